@@ -1,5 +1,6 @@
 import { Hono } from 'hono';
 import { DAY_MS, MANILA_MS } from '../../src/domain/basics/dates';
+import { readResult } from '../../src/domain/results/result';
 import { summarizeResult } from '../../src/domain/results/result-summary';
 import type { Records } from '../records';
 import type { Table } from '../schema';
@@ -30,7 +31,7 @@ export function analytics(records: Records): Hono {
       .all(
         `SELECT score, total_questions, answers FROM results WHERE coalesce(status, 'completed') = 'completed'`,
       )
-      .map(row => summarizeResult(row))
+      .map(row => summarizeResult(readResult(row)))
       .map(({ count, total }) => (total ? (count * 100) / total : 0));
     if (!percents.length) return null;
     return Math.round((percents.reduce((sum, percent) => sum + percent) * 10) / percents.length) / 10;

@@ -60,7 +60,6 @@ function addLesson(records: Records, sample: SampleLesson, teacherId: number, no
     }),
     quizTimer: sample.minutes,
     lifelineCredits: 5,
-    lifeline_credits: 5,
     questions: flatList(questionPages),
     questionPages,
     aiAssessmentEnabled: false,

@@ -1,11 +1,11 @@
 import { apiClient } from '../core/api/client';
-import type { Row } from '../domain/basics/wire';
 import type { Teacher } from '../domain/people/teacher';
 import {
   createRow,
   type HostedAccount,
   patchRow,
   rowByEmail,
+  type TeacherRow,
   teacherFromRow,
   temporaryTeacher,
 } from './teacher-record';
@@ -22,7 +22,10 @@ interface IntegrityReport {
   error?: string;
 }
 
-const linked = (row: Row, { email }: HostedAccount): LinkedTeacher => ({
+/** What the hosted service knows of a teacher: the same names, and the id of the platform's row. */
+type HostedProfile = Partial<TeacherRow> & { d1_teacher_id?: number | string };
+
+const linked = (row: TeacherRow, { email }: HostedAccount): LinkedTeacher => ({
   ...teacherFromRow(row, { email }),
   isTemporary: false,
   syncStatus: 'synced',
@@ -42,7 +45,7 @@ export class SupabaseD1Sync {
     }
   }
 
-  async getSupabaseTeacherProfile(email?: string): Promise<Row | null> {
+  async getSupabaseTeacherProfile(email?: string): Promise<HostedProfile | null> {
     try {
       const body = JSON.stringify({ email });
       return (await apiClient.request('supabase-teacher-profile', { method: 'POST', body })).profile;

@@ -2,7 +2,6 @@ import { apiClient } from '../core/api/client';
 import { saveSession } from '../core/session/save-session';
 import { storage, teacherLife } from '../core/store';
 import { withTimeout } from '../core/with-timeout';
-import type { Row } from '../domain/basics/wire';
 import type { Teacher } from '../domain/people/teacher';
 
 /** What a teacher wrote when registering; the hosted service keeps it as the account's metadata. */
@@ -27,6 +26,14 @@ export interface HostedAccount {
   id?: string | null;
   email?: string;
   user_metadata?: TeacherProfile & EditedNames;
+}
+
+/** The teacher's row on the platform. */
+export interface TeacherRow extends EditedNames {
+  id: number;
+  school_name?: string;
+  school_type?: string;
+  sync_status?: string;
 }
 
 const namesOf = (stored: EditedNames): TeacherProfile => ({
@@ -70,7 +77,7 @@ export function newTeacher(id: number, email: string, profile: TeacherProfile): 
 }
 
 /** A correction reaches the hosted service first, and the platform's row perhaps never: it counts more. */
-export function teacherFromRow(row: Row, account: HostedAccount): Teacher {
+export function teacherFromRow(row: TeacherRow, account: HostedAccount): Teacher {
   const stored = { ...namesOf(row), school: row.school_name, schoolType: row.school_type };
   return newTeacher(row.id, account.email ?? '', { ...stored, ...correctedProfile(account) });
 }
@@ -81,17 +88,17 @@ export const temporaryTeacher = (account: HostedAccount): Teacher => ({
   isTemporary: true,
 });
 
-export async function rowByEmail(email = ''): Promise<Row | undefined> {
+export async function rowByEmail(email = ''): Promise<TeacherRow | undefined> {
   return (await apiClient.request(`teachers?email=${encodeURIComponent(email)}`)).teacher;
 }
 
-export async function createRow(account: HostedAccount, more: Row = {}): Promise<Row | undefined> {
+export async function createRow(account: HostedAccount, more: object = {}): Promise<TeacherRow | undefined> {
   const { email = '', id = null } = account;
   const body = { email, ...withoutGaps(profileOf(account), email), supabaseId: id, ...more };
   return (await apiClient.request('teachers', { method: 'POST', body: JSON.stringify(body) })).teacher;
 }
 
-export async function patchRow(id: number | string, fields: Row): Promise<void> {
+export async function patchRow(id: number | string, fields: Partial<TeacherRow>): Promise<void> {
   // Survives a sign-out right after it.
   await apiClient.request(`teachers/${id}`, {
     method: 'PATCH',

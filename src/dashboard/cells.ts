@@ -1,18 +1,21 @@
 import { html, nothing, type TemplateResult } from 'lit-html';
-import { deviceSwitch, reportOf, violationCount } from '../domain/attempts/violation-report';
+import { violationCount } from '../domain/results/result-row';
 import type { Result } from '../domain/results/result-types';
 
 /** Tells that an attempt has moved to another device. */
-export function deviceBadge(result: Result, label: string, explain: (times: string) => string) {
-  const { switched, count } = deviceSwitch(result);
-  const times = `${count}x`;
-  return switched
+export function deviceBadge(
+  { deviceSwitchCount }: Result,
+  label: string,
+  explain: (times: string) => string,
+) {
+  const times = `${deviceSwitchCount}x`;
+  return deviceSwitchCount
     ? html`<span class="badge warn" title=${explain(times)}>${label} (${times})</span>`
     : nothing;
 }
 
 export function violationsText(result: Result): string {
-  const count = violationCount(reportOf(result));
+  const count = violationCount(result);
   return count ? `🚨 ${count}` : '✅ None';
 }
 

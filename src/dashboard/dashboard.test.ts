@@ -3,9 +3,10 @@ import { apiClient } from '../core/api/client';
 import { post } from '../core/device/channel';
 import { page } from '../core/page';
 import { storage } from '../core/store';
+import type { Row } from '../domain/basics/wire';
 import { usernamesAt } from '../domain/people/username';
 import type { QuestionPage } from '../domain/question-format/question';
-import type { Result } from '../domain/results/result-types';
+import { readResult } from '../domain/results/result';
 import { until } from '../testing/screen';
 import { startDeadlineNotifications } from './live/deadlines';
 import { answerDialogs, openDashboard, rowsOf, textOf } from './testing';
@@ -49,21 +50,21 @@ describe('the dashboard', () => {
     expect(page.dashboardSync.getCurrentActiveSection()).toBe('overview');
   });
 
-  it.each<[string, Partial<Result>[], string[]]>([
+  it.each<[string, Row[], string[]]>([
     ['nothing', [], ['0', '0', '0%']],
     [
       'raw counts, with halves up; a result without a status is complete',
       [
-        { status: 'completed', correct: 5, total: 8 },
-        { correct: 0, score: 9, total: 10 },
+        { status: 'completed', score: 5, total: 8 },
+        { score: 0, total_questions: 10 },
         { status: 'completed', score: 10, total_questions: 8 },
-        { status: 'in_progress', correct: 1, total: 1 },
+        { status: 'in_progress', score: 1, total: 1 },
       ],
       ['1', '3', '63%'],
     ],
-    ['no questions at all', [{ correct: 3 }, { correct: 2, total: 2 }], ['0', '2', '50%']],
+    ['no questions at all', [{ score: 3 }, { score: 2, total: 2 }], ['0', '2', '50%']],
   ])('counts %s', (_, results, figures) => {
-    storage.results = results as Result[];
+    storage.results = results.map(row => readResult(row));
     page.updateDashboardStats();
     const ids = ['total-in-progress', 'total-results', 'average-score'];
     expect(ids.map(id => textOf(document.getElementById(id)))).toEqual(figures);
@@ -303,7 +304,7 @@ describe('the dashboard', () => {
   it('warns as soon as the lessons are there', async () => {
     localStorage.clear();
     document.querySelector('.deadline-notification')?.remove();
-    const { code, title, teacher_id } = room.lesson;
+    const { code, title, teacherId: teacher_id } = room.lesson;
     const end_date = new Date(Date.now() + 3_600_000).toISOString();
     await apiClient.updateLesson(code, { teacher_id, title, end_date });
     storage.lessons = [];

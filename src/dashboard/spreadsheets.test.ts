@@ -365,7 +365,7 @@ describe('the results workbook', () => {
         id: 1,
         lessonTitle: 'Part A/B: "Quiz" <1>',
         date: '2026-03-07T23:30:00Z',
-        assigned_set: 'SET 4',
+        assignedSet: 'SET 4',
       }),
       result({
         id: 2,

@@ -90,9 +90,8 @@ async function send(kept: UnsentProgress, id: string): Promise<void> {
   untried.delete(id);
   try {
     const ticks = await ticksOnPlatform(access);
-    const hasChanges = Object.keys(access.changes).length > 0;
     // This device's copy may be older than what another one has sent.
-    if (!hasChanges) {
+    if (!Object.keys(access.changes).length) {
       if (ticks) adoptTicks(access, ticks);
       return;
     }

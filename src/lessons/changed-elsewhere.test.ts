@@ -15,7 +15,6 @@ import {
   signInTeacher,
   storedLessons,
 } from './testing';
-import { isConflict, keepLesson, waitingOf } from './unsent-lessons';
 
 const question = (word: string) => `ID: What is ${word}?\nANSWER: ${word}`;
 
@@ -122,20 +121,19 @@ test('an edit made offline is put over a newer one, and waits on its card where 
   expect(find('.lesson-card .notice')).toBeNull();
 });
 
-test('an edit that waits since the release before is sent, unless the lesson has changed after it', async () => {
-  const waits = (title: string) => {
-    const edited = { ...lesson, title, updatedAt: new Date().toISOString() };
-    const record = { lesson: edited, isNew: false, teacher: storage.currentTeacher!.email };
-    keepLesson(record, new TypeError('Failed to fetch'));
-  };
-  waits('Sent');
-  await sendUnsent();
-  expect(await storedLessons()).toMatchObject([{ title: 'Sent' }]);
-  await saveElsewhere({ title: 'Theirs' });
-  waits('Asked about');
-  await sendUnsent();
-  expect(await storedLessons()).toMatchObject([{ title: 'Theirs' }]);
-  expect(isConflict(waitingOf(lesson))).toBe(true);
+test('a lesson whose publish reply was lost keeps what was changed elsewhere since', async () => {
+  page.showAddLessonModal();
+  type('#lesson-title-input', 'Molecules');
+  const lineIsBack = dropRequests('POST', true);
+  await page.createLesson('draft');
+  lineIsBack();
+  await onlyLesson();
+  lesson = storage.lessons[1];
+  await saveElsewhere({ subject: 'Chemistry' });
+  page.editLesson(lesson.id);
+  type('#quiz-timer-input', '45');
+  await page.createLesson('draft');
+  expect((await storedLessons())[1]).toMatchObject({ subject: 'Chemistry', quiz_timer: 45 });
 });
 
 test('two tabs edit a lesson without a line: the second adds to what waits of the first', async () => {

@@ -24,7 +24,7 @@ function dates({ startDate, endDate }: Lesson): TemplateResult | typeof nothing 
 }
 
 function videoKind({ videos }: Lesson): string {
-  if (!videos?.length) return 'No video';
+  if (!videos.length) return 'No video';
   return videos.some(({ source }) => source === 'youtube') ? 'YouTube' : 'Direct Video';
 }
 
@@ -52,7 +52,7 @@ export function lessonCard(
   unsent?: Unsent<unknown>,
 ): TemplateResult {
   const { id, title, subject, code } = lesson;
-  const count = lesson.questions?.length ?? 0;
+  const count = lesson.questions.length;
   return html`
     <li class="card lesson-card stack">
       <div class="row apart">
@@ -72,7 +72,7 @@ export function lessonCard(
       <ul class="lesson-facts">
         <li>${video} ${videoKind(lesson)}</li>
         <li>${clock} ${lesson.quizTimer ? `${lesson.quizTimer} min` : 'No limit'}</li>
-        <li>${heart} ${lesson.lifelineCredits ?? lesson.lifeline_credits ?? 5} Lifelines</li>
+        <li>${heart} ${lesson.lifelineCredits} Lifelines</li>
         <li>${question} ${count === 1 ? '1 question' : `${count} questions`}</li>
         ${dates(lesson)}
       </ul>

@@ -3,7 +3,6 @@ import { unlessGone } from '../core/api/unless-gone';
 import { completeLessons } from '../core/class-data/store-lists';
 import { forgetUnsent, keepUnsent, registerSender, type Unsent, unsentOf } from '../core/outbox/outbox';
 import { changed, storage } from '../core/store';
-import type { Row } from '../domain/basics/wire';
 import { type Lesson, lessonPayload, readLesson } from '../domain/lessons/lesson';
 import { type ReconciledLesson, reconcileLesson } from '../domain/lessons/reconcile';
 import { isLocalId } from './listed-lessons';
@@ -15,8 +14,8 @@ interface UnsentLesson {
   lesson: Lesson;
   /** the platform has no lesson under this code yet */
   isNew: boolean;
-  /** the platform's lesson as it was when this change began */
-  loaded?: Lesson;
+  /** the platform's lesson as it was when this change began; a new lesson itself */
+  loaded: Lesson;
   /** the version that waited before this one; it may have arrived, though its reply was lost */
   earlier?: Lesson;
   /** of a new lesson: the titles under which earlier tries may have arrived, though their replies were lost */
@@ -50,9 +49,9 @@ export function waitingOf(
 }
 
 /** A lesson on its way. It takes over what is known of the one that waited before it. */
-export function toUnsent(lesson: Lesson, isNew: boolean, loaded?: Lesson): UnsentLesson {
+export function toUnsent(lesson: Lesson, isNew: boolean, loaded = lesson): UnsentLesson {
   const unsent = { lesson, isNew, loaded, teacher: teacher() };
-  const kept = waitingOf(lesson, loaded?.title);
+  const kept = waitingOf(lesson, loaded.title);
   if (!kept) return unsent;
   const { record } = kept;
   const mayHaveArrived = isNew && record.isNew && !kept.refused;
@@ -114,10 +113,10 @@ export function isSame(record: UnsentLesson, known: Pick<Lesson, 'id' | 'code' |
   return [id, known.id].some(isLocalId) || String(known.id) === String(id);
 }
 
-async function findOnPlatform(record: UnsentLesson): Promise<Row | undefined> {
-  const rows: Row[] = (await apiClient.getLessons()).lessons;
-  const row = rows.find(({ classroom_code: code }) => code === record.lesson.code);
-  if (!row || isSame(record, { id: row.id, code: row.classroom_code, title: row.title })) return row;
+async function findOnPlatform(record: UnsentLesson): Promise<Lesson | undefined> {
+  const lessons: Lesson[] = (await apiClient.getLessons()).lessons.map(readLesson);
+  const there = lessons.find(({ code }) => code === record.lesson.code);
+  if (!there || isSame(record, there)) return there;
   if (record.isNew) return undefined;
   // An update goes by the code, and would write this lesson over the new one.
   const reason = 'The lesson was deleted, and another one has its code (HTTP 404)';
@@ -157,11 +156,7 @@ export async function updateLessonInCloud(lesson: Lesson): Promise<unknown> {
 }
 
 /** Puts a change over what stands there now. Undefined when its teacher has to think about it. */
-export type Merge = (
-  loaded: Lesson | undefined,
-  here: Lesson,
-  there: Lesson,
-) => Promise<ReconciledLesson | undefined>;
+export type Merge = (loaded: Lesson, here: Lesson, there: Lesson) => Promise<ReconciledLesson | undefined>;
 
 /** When the lesson was last changed, in words. */
 export const changeTime = ({ updatedAt, createdAt }: Lesson): string => {
@@ -179,13 +174,8 @@ const mergeAlone: Merge = async (loaded, here, there) => {
 };
 
 /** What the change began with, as far as that has reached the platform. */
-function loadedOf({ lesson, isNew, loaded, earlier }: UnsentLesson, there: Lesson): Lesson | undefined {
-  if (isNew) return earlier ?? lesson;
-  if (earlier && earlier.updatedAt === there.updatedAt) return earlier;
-  // Earlier releases kept no loaded lesson. What is older than the change has not been changed since.
-  const isOlder = (there.updatedAt || there.createdAt || '') < (lesson.updatedAt ?? '');
-  return loaded ?? (isOlder ? there : undefined);
-}
+const loadedOf = ({ isNew, loaded, earlier }: UnsentLesson, there: Lesson): Lesson =>
+  earlier && (isNew || earlier.updatedAt === there.updatedAt) ? earlier : loaded;
 
 /**
  * Creates or updates the lesson, and answers it as it stands on the platform then. An update first reads what
@@ -198,18 +188,17 @@ export async function uploadLesson(
 ): Promise<ReconciledLesson | undefined> {
   const { lesson, isNew } = record;
   const alone = { lesson, conflicts: [], fromThere: [] };
-  let row = !isNew || record.earlierTitles ? await findOnPlatform(record) : undefined;
-  if (isNew && !row) {
+  let there = !isNew || record.earlierTitles ? await findOnPlatform(record) : undefined;
+  if (isNew && !there) {
     try {
       const { id = lesson.id } = await saveLessonToCloud(lesson);
       return { ...alone, lesson: { ...lesson, id } };
     } catch (error) {
       // When a reply is lost, browsers may repeat the request by themselves, and the second is refused.
-      row = (error as RestError).status ? await findOnPlatform(record) : undefined;
-      if (!row) throw error;
+      there = (error as RestError).status ? await findOnPlatform(record) : undefined;
+      if (!there) throw error;
     }
   }
-  const there = row && readLesson(row);
   const merged = there ? await merge(loadedOf(record, there), lesson, there) : alone;
   if (!merged) return undefined;
   if (there)

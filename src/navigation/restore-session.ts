@@ -29,7 +29,7 @@ function restoreStudent({ currentSession: kept, leastTime }: SessionSnapshot): b
     student: kept.student,
     lesson,
     assignedSet: kept.assignedSet || 'SET 1',
-    lifelineCredits: lifelineCount(kept.lifelineCredits, lesson.lifelineCredits, lesson.lifeline_credits),
+    lifelineCredits: lifelineCount(kept.lifelineCredits, lesson.lifelineCredits),
     assessmentStarted: kept.assessmentStarted || false,
     isBroughtBack: kept.assessmentStarted,
     totalQuizPages: kept.totalQuizPages || 1,

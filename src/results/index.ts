@@ -1,14 +1,14 @@
-import './results.css';
+import './page/results.css';
 import { publish } from '../core/page';
 import { calculateScoreFromAnswers, gradeAndNormalizeAnswers } from '../domain/results/grading';
-import './advance';
-import { triggerDashboardUpdate } from './dashboard-message';
-import { saveResultToCloud } from './hand-in';
-import { saveResultToSupabase } from './mirror';
-import { showResults } from './results-page';
-import * as submission from './submission';
-import { reportSyncBugToTeacher, showTeacherSyncBugNotification } from './sync-bug';
-import { forceTeacherDashboardSync, verifySyncStatus } from './verify-completed';
+import './hand-in/advance';
+import { triggerDashboardUpdate } from './hand-in/dashboard-message';
+import { saveResultToCloud } from './hand-in/hand-in';
+import { saveResultToSupabase } from './hand-in/mirror';
+import * as submission from './hand-in/submission';
+import { reportSyncBugToTeacher, showTeacherSyncBugNotification } from './hand-in/sync-bug';
+import { forceTeacherDashboardSync, verifySyncStatus } from './hand-in/verify-completed';
+import { showResults } from './page/results-page';
 
 const actions = {
   ...submission,

@@ -35,7 +35,7 @@ const yesterday = () => new Date(Date.now() - 86_400_000).toISOString();
 const minutesAgo = (minutes: number) => new Date(Date.now() - minutes * 60_000).toISOString();
 
 async function changeLesson(fields: object): Promise<void> {
-  const body = JSON.stringify({ teacher_id: room.lesson.teacher_id, ...fields });
+  const body = JSON.stringify({ teacher_id: room.lesson.teacherId, ...fields });
   const headers = { 'Content-Type': 'application/json' };
   await fetch(`/api/lessons?code=${room.lesson.code}`, { method: 'PUT', body, headers });
 }

@@ -57,7 +57,7 @@ const sameText = (a = '', b = '') => a.toLowerCase() === b.toLowerCase();
 function forgetLastSession(username: string, code: string): void {
   wipe('studentSignIn');
   const kept = readJson<SessionSnapshot>('localStorage', KEYS.backup)?.currentSession;
-  const names = usernamesAt(kept?.lesson?.teacher_id, username);
+  const names = usernamesAt(kept?.lesson?.teacherId, username);
   if (!names.some(name => sameText(kept?.student?.lrn, name)) || !sameText(kept?.lesson?.code, code)) {
     removeKey('localStorage', KEYS.backup);
   }

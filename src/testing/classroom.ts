@@ -33,7 +33,7 @@ export async function newClassroom(questionPages: QuestionPage[], fields: Partia
   });
   return {
     student: { lrn, fullName: 'Juan Dela Cruz', teacherId: teacher.id },
-    lesson: { ...lesson, id, teacher_id: teacher.id } as Lesson,
+    lesson: { ...lesson, id, teacherId: teacher.id } as Lesson,
     write: (row: Row): Promise<Row> =>
       ask('POST', 'results', { lesson_id: id, student_lrn: lrn, active_device_id: 'another', ...row }),
     change: (rowId: unknown, row: Row): Promise<Row> => ask('PUT', `results?id=${rowId}`, row),

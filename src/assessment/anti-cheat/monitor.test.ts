@@ -268,7 +268,7 @@ test('leaving the page and pressing Back counts, also where the browser has kept
 test('the higher count and the longer log win, each by itself', () => {
   antiCheat.recordViolation('A');
   antiCheat.recordViolation('B');
-  const violationReport = JSON.stringify({ totalViolations: 4, violationLog: [{ type: 'C' }] });
+  const violationReport = { totalViolations: 4, violationLog: [{ type: 'C' }] };
   storage.results = [
     { id: 1, studentLrn: 'ANA', lessonId: '5', status: 'in_progress', violationReport },
   ] as unknown as Result[];

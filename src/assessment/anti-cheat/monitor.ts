@@ -1,17 +1,14 @@
-import { readJson, readKey, removeKey, writeKey } from '../../core/device/browser-storage';
+import { readKey, removeKey, writeKey } from '../../core/device/browser-storage';
 import { reloadKey, violationsKey } from '../../core/device/storage-keys';
 import { isStoredPage } from '../../core/device/stored-page';
 import { page } from '../../core/page';
 import { serverNow } from '../../core/platform-time';
 import { canAnswer, currentSession } from '../../core/session/session';
 import {
-  reportOf,
+  readReport,
   type ViolationLogEntry,
   type ViolationReport,
-  violationCount,
-  violationLog,
 } from '../../domain/attempts/violation-report';
-import type { Row } from '../../domain/basics/wire';
 import { findById } from '../../ui/elements';
 import { positionStickyTimer } from '../attempt/countdown';
 import { ownRow } from '../attempt/own-row';
@@ -62,21 +59,22 @@ class AntiCheat {
   }
 
   /** Takes count and log of a record, each where it tells more: neither ever goes back. */
-  private merge(report: Row | null): void {
-    this.violations = Math.max(this.violations, violationCount(report));
-    const log = violationLog(report);
-    if (log.length > this.violationLog.length) this.violationLog = [...log];
+  private merge(report: ViolationReport | null | undefined): void {
+    if (!report) return;
+    const { totalViolations, violationLog } = report;
+    this.violations = Math.max(this.violations, totalViolations);
+    if (violationLog.length > this.violationLog.length) this.violationLog = [...violationLog];
   }
 
   loadViolations(): void {
     const key = this.getViolationKey();
-    if (key) this.merge(readJson<Row>('sessionStorage', key));
-    this.takeReport(ownRow() ?? {});
+    if (key) this.merge(readReport(readKey('sessionStorage', key)));
+    this.takeReport(ownRow()?.violationReport);
   }
 
   /** What the platform's row of the attempt knows: violations counted on another device or before a reload. */
-  takeReport(row: Row): void {
-    this.merge(reportOf(row));
+  takeReport(report: ViolationReport | null | undefined): void {
+    this.merge(report);
     if (this.violations) this.saveViolations();
     this.updateViolationCounter();
   }
@@ -206,7 +204,6 @@ class AntiCheat {
 
   /** A change of device is told to the teacher and costs nothing. */
   recordDeviceSwitch(oldDeviceId?: string | null, newDeviceId?: string | null, switchCount = 1): void {
-    currentSession.deviceSwitched = true;
     currentSession.deviceSwitchCount = switchCount;
     this.note('device_switch', `Transferred to new device (Switch #${switchCount})`, {
       oldDeviceId: oldDeviceId?.slice(0, 12) || 'Device A',
@@ -215,12 +212,12 @@ class AntiCheat {
   }
 
   getViolationReport(): ViolationReport {
-    const { deviceSwitched, deviceSwitchCount = 0 } = currentSession;
+    const { deviceSwitchCount = 0 } = currentSession;
     return {
       totalViolations: this.violations,
       violationLog: this.violationLog,
       maxViolationsReached: this.violations >= LIMIT,
-      deviceSwitched: Boolean(deviceSwitched || deviceSwitchCount),
+      deviceSwitched: deviceSwitchCount > 0,
       deviceSwitchCount,
     };
   }

@@ -11,8 +11,7 @@ import { antiCheat } from '../anti-cheat/monitor';
 export function startRecord() {
   const { student, lesson, currentAnswers, currentQuizPage, quizStartTime } = currentSession;
   const lrn = String(student?.lrn || student?.username || '').trim();
-  const teacher =
-    student?.teacherId ?? student?.teacher_id ?? lesson?.teacher_id ?? storage.currentTeacher?.id;
+  const teacher = student?.teacherId ?? lesson?.teacherId ?? storage.currentTeacher?.id;
   return {
     lesson_id: lesson!.id,
     student_lrn: lrn,
@@ -51,7 +50,7 @@ export const withTwins = <Fields extends StartRecord>(record: Fields) => ({
 
 /** The row as the attempt stands now. */
 export function progressRecord(assignedSet: string) {
-  const { lesson, quizStartTime, deviceSwitched, deviceSwitchCount, lifelineCredits } = currentSession;
+  const { lesson, quizStartTime, deviceSwitchCount = 0, lifelineCredits } = currentSession;
   const { currentAnswers: answers, lockedAnswers: locks } = currentSession;
   const progress = { answers, locks: locks ?? {}, set: assignedSet };
   return withTwins({
@@ -59,8 +58,8 @@ export function progressRecord(assignedSet: string) {
     time_taken: Math.floor((Date.now() - Number(quizStartTime)) / 1000),
     assigned_set: assignedSet,
     violation_report: JSON.stringify(antiCheat.getViolationReport()),
-    device_switched: deviceSwitched ? 1 : 0,
-    device_switch_count: deviceSwitchCount ?? 0,
+    device_switched: deviceSwitchCount ? 1 : 0,
+    device_switch_count: deviceSwitchCount,
     locked_answers: JSON.stringify(locksWithMarks(lesson!, progress)),
     lifeline_credits: lifelineCount(lifelineCredits),
   });

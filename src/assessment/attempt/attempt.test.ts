@@ -1,7 +1,6 @@
 import { beforeEach, describe, expect, test, vi } from 'vitest';
 import '../../core';
 import '../../ui';
-import { readAttemptRows } from '../../core/api/attempt-rows';
 import { apiClient } from '../../core/api/client';
 import { DEVICE_CHANNEL, post, postReset } from '../../core/device/channel';
 import { page, publish } from '../../core/page';
@@ -11,6 +10,7 @@ import { stopSession } from '../../core/session/stop-session';
 import { storage } from '../../core/store';
 import type { Row } from '../../domain/basics/wire';
 import type { Question } from '../../domain/question-format/question';
+import { readResult } from '../../domain/results/result';
 import { newClassroom } from '../../testing/classroom';
 import { showScreen, until } from '../../testing/screen';
 import '..';
@@ -59,7 +59,10 @@ function reload(): Session {
   return currentSession;
 }
 
-const rowsOf = ({ student, lesson }: Session) => readAttemptRows({ lrn: student!.lrn, lessonId: lesson!.id });
+async function rowsOf({ student, lesson }: Session): Promise<Row[]> {
+  const reply = await fetch(`/api/results?student_lrn=${student!.lrn}&lesson_id=${lesson!.id}`);
+  return (await reply.json()).results;
+}
 const answersIn = (row: Row) => JSON.parse(row.answers);
 const isSaved = () => until(() => !currentSession.isSavingProgress);
 
@@ -99,7 +102,7 @@ beforeEach(async () => {
 
 test('whom the platform has let in begins, though it writes Manila’s time as if it were Greenwich’s', async () => {
   const session = await signIn();
-  const { code, teacher_id } = session.lesson!;
+  const { code, teacherId: teacher_id } = session.lesson!;
   const start_date = new Date(Date.now() + 8 * 3_600_000 - 60_000).toISOString();
   session.lesson!.startDate = start_date;
   await apiClient.updateLesson(code, { teacher_id, start_date });
@@ -492,7 +495,9 @@ describe('a cloud row is taken as it is', () => {
     ],
   ])('%s', async (_, row, expected) => {
     await signIn();
-    void page.takeCloudRow({ id: 1, status: 'in_progress', start_time: '2025-03-04T05:00:00Z', ...row });
+    void page.takeCloudRow(
+      readResult({ id: 1, status: 'in_progress', start_time: '2025-03-04T05:00:00Z', ...row }),
+    );
     expect(currentSession).toMatchObject({ assessmentStarted: true, lifelineCredits: 3, ...expected });
     // An empty map would match any other.
     if (expected.lockedAnswers) expect(currentSession.lockedAnswers).toEqual(expected.lockedAnswers);

@@ -16,10 +16,7 @@ import {
   SAME_START_MS,
   type Verdict,
 } from '../../domain/attempts/reconcile';
-import { deviceSwitch, reportOf, violationCount } from '../../domain/attempts/violation-report';
 import { parseStartTimeMs } from '../../domain/basics/dates';
-import type { Row } from '../../domain/basics/wire';
-import { readOwnResult } from '../../domain/results/result';
 import { answerMapOf } from '../../domain/results/result-row';
 import type { Result } from '../../domain/results/result-types';
 import { showToastNotification } from '../../ui/messages';
@@ -44,11 +41,9 @@ function showBusy(title: string, ...lines: string[]): void {
 }
 
 /** Ends the attempt here in favour of a result that the platform has. */
-export function lockResult(row: Row): Result {
-  const session = currentSession;
-  const result = readOwnResult(row, session.lesson!, session.student!.lrn);
+export function lockResult(result: Result): Result {
   storage.results = [result];
-  Object.assign(session, { assessmentStarted: false, showingResults: true, completedResult: result });
+  Object.assign(currentSession, { assessmentStarted: false, showingResults: true, completedResult: result });
   saveSession();
   return result;
 }
@@ -57,10 +52,9 @@ export function lockResult(row: Row): Result {
  * School computers set their clocks once the line is up, and students set them back. The row knows the start by
  * the platform's clock: an attempt neither ends early nor gets longer by it.
  */
-function syncTimer(row: Row): void {
+function syncTimer({ startTime }: Result): void {
   const session = currentSession;
-  const stored = row.start_time || row.startTime;
-  const start = stored ? toDeviceTime(parseStartTimeMs(stored)) : Number.NaN;
+  const start = startTime ? toDeviceTime(parseStartTimeMs(startTime)) : Number.NaN;
   if (!(Math.abs(start - Number(session.quizStartTime)) > SAME_START_MS)) return;
   session.quizStartTime = start;
   const left = timeLeft();
@@ -68,13 +62,15 @@ function syncTimer(row: Row): void {
 }
 
 /** Some device has written the running attempt a moment ago. */
-function isAtWork({ status, start_time, time_taken }: Row): boolean {
-  const writtenAt = parseStartTimeMs(start_time) + time_taken * 1000;
-  return status === 'in_progress' && Boolean(start_time) && serverNow() - writtenAt < AT_WORK_MS;
+function isAtWork({ status, startTime, timeTaken }: Result): boolean {
+  const writtenAt = parseStartTimeMs(startTime) + (timeTaken ?? 0) * 1000;
+  return status === 'in_progress' && Boolean(startTime) && serverNow() - writtenAt < AT_WORK_MS;
 }
 
-function syncViolations(row: Row): void {
-  if (violationCount(reportOf(row)) > antiCheat.violations) antiCheat.takeReport(row);
+function syncViolations({ violationReport }: Result): void {
+  if (violationReport && violationReport.totalViolations > antiCheat.violations) {
+    antiCheat.takeReport(violationReport);
+  }
 }
 
 function syncAnswers(merged: Progress): void {
@@ -221,7 +217,7 @@ class DeviceSync {
     return canAnswer() ? this.checkSubmissionStatus(rows, askedAt) : null;
   }
 
-  private async checkSubmissionStatus(rows: Row[] | null, askedAt: number): Promise<Verdict> {
+  private async checkSubmissionStatus(rows: Result[] | null, askedAt: number): Promise<Verdict> {
     const isFirstReading = !this.hasRead;
     // Opening the page is no sign that the student wants to go on here.
     const waitsForPress = isFirstReading && this.isUntouched && Boolean(rows?.some(isAtWork));
@@ -256,25 +252,24 @@ class DeviceSync {
   }
 
   /** What a reload has forgotten, the row still knows. */
-  private checkProgressUpdates(row: Row, merged: Progress | null): void {
+  private checkProgressUpdates(row: Result, merged: Progress | null): void {
     this.conflictCounter = 0;
     keepOwnRow(row.id);
-    currentSession.deviceSwitched ||= deviceSwitch(row).switched || Boolean(currentSession.deviceSwitchCount);
     noteRow(row);
     syncViolations(row);
     syncTimer(row);
     if (merged) syncAnswers(merged);
   }
 
-  private async catchUp(row: Row): Promise<void> {
+  private async catchUp(row: Result): Promise<void> {
     const claimed = sessionLife.during(page.takeCloudRow(row));
     page.restoreAssessment();
     await claimed;
   }
 
-  handleRemoteSubmission(row: Row): void {
+  handleRemoteSubmission(result: Result): void {
     stopSession();
-    const result = lockResult(row);
+    lockResult(result);
     showBusy('Assessment completed on another device', 'Redirecting to your results...');
     setTimeout(() => page.showResults(result), 1500);
   }

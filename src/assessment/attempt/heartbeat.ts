@@ -5,9 +5,9 @@ import { readOwnRows } from '../../core/session/own-rows';
 import { saveSessionIfChanged } from '../../core/session/save-session';
 import { canAnswer, currentSession, sessionLife } from '../../core/session/session';
 import { withTimeout } from '../../core/with-timeout';
+import { readResult } from '../../domain/results/result';
 import { answerMapOf } from '../../domain/results/result-row';
 import type { Result } from '../../domain/results/result-types';
-import { antiCheat } from '../anti-cheat/monitor';
 import { progressRecord, type StartRecord, startRecord, withTwins } from './attempt-record';
 import { deviceSync } from './device-sync';
 import { forgetOwnRow, keepOwnRow, ownRow } from './own-row';
@@ -50,14 +50,7 @@ async function write(created: StartRecord, updated: StartRecord): Promise<void> 
   }
   id ??= await create(created);
   if (id && !currentSession.showingResults) {
-    currentSession.rowAnswers = answerMapOf(updated);
-    keepOwnRow(id, {
-      ...updated,
-      startTime: updated.start_time,
-      currentPage: updated.current_page,
-      answers: currentSession.currentAnswers,
-      violationReport: antiCheat.getViolationReport(),
-    });
+    currentSession.rowAnswers = answerMapOf(keepOwnRow(id, readResult({ ...updated, id })));
   }
   void page.saveResultToSupabase(updated);
 }

@@ -5,7 +5,6 @@ import { page } from '../../core/page';
 import { readOwnRows } from '../../core/session/own-rows';
 import { canAnswer, currentSession, sessionLife } from '../../core/session/session';
 import { withTimeout } from '../../core/with-timeout';
-import { reportOf, violationLog } from '../../domain/attempts/violation-report';
 import { hideDialog, showDialog } from '../../ui/dialogs/dialog';
 import { drawDialog } from '../../ui/dialogs/draw-dialog';
 import { findById } from '../../ui/elements';
@@ -28,7 +27,9 @@ async function isAllSent(): Promise<boolean> {
   );
   await saveAssessmentProgress();
   const rows = (await readOwnRows()) ?? [];
-  return rows.some(row => violationLog(reportOf(row)).some(entry => entry.timestamp === timestamp));
+  return rows.some(({ violationReport }) =>
+    violationReport?.violationLog.some(entry => entry.timestamp === timestamp),
+  );
 }
 
 async function leave(): Promise<void> {

@@ -5,10 +5,9 @@ import { attemptOnDevice, takeProgress } from '../../core/session/attempt-on-dev
 import { saveSession } from '../../core/session/save-session';
 import { currentSession } from '../../core/session/session';
 import { reconcileAttempt } from '../../domain/attempts/reconcile';
-import { deviceSwitch } from '../../domain/attempts/violation-report';
 import { parseStartTimeMs } from '../../domain/basics/dates';
-import type { Row } from '../../domain/basics/wire';
-import { answerMapOf, lifelinesOf } from '../../domain/results/result-row';
+import { answerMapOf } from '../../domain/results/result-row';
+import type { Result } from '../../domain/results/result-types';
 import { antiCheat } from '../anti-cheat/monitor';
 import { deviceSync } from './device-sync';
 import { keepOwnRow } from './own-row';
@@ -17,28 +16,25 @@ import { keepOwnRow } from './own-row';
  * Takes a running attempt over from its row on the platform. The session holds it at once; the returned
  * promise waits until the platform knows, and never fails.
  */
-export async function takeCloudRow(row: Row): Promise<void> {
+export async function takeCloudRow(row: Result): Promise<void> {
   const session = currentSession;
   const device = getUniqueDeviceId();
-  const lastDevice = row.active_device_id || row.activeDeviceId;
-  const { switched, count } = deviceSwitch(row);
+  const { activeDeviceId: lastDevice, deviceSwitchCount: count = 0, startTime, lifelineCredits } = row;
   takeProgress(reconcileAttempt([row], { ...attemptOnDevice(), isFirstReading: true }).progress);
-  antiCheat.takeReport(row);
-  session.deviceSwitched = switched;
+  antiCheat.takeReport(row.violationReport);
   session.deviceSwitchCount = count;
   session.rowAnswers = answerMapOf(row);
   if (lastDevice && lastDevice !== device) antiCheat.recordDeviceSwitch(lastDevice, device, count + 1);
 
-  const stored = row.startTime || row.start_time;
-  const start = stored && stored !== 'null' ? toDeviceTime(parseStartTimeMs(stored)) : null;
-  const lifelines = Number.parseInt(String(lifelinesOf(row)), 10);
+  const start = startTime ? toDeviceTime(parseStartTimeMs(startTime)) : null;
+  const lifelines = Number.parseInt(String(lifelineCredits), 10);
   session.assessmentStarted = true;
   session.quizStartTime = start ?? Date.now();
-  session.currentQuizPage = row.currentPage || row.current_page || 1;
+  session.currentQuizPage = row.currentPage || 1;
   session.totalQuizPages = session.lesson?.questionPages?.length || 1;
   if (Number.isFinite(lifelines)) session.lifelineCredits = lifelines;
   const { lesson } = session;
-  const minutes = Number(row.quizTimer ?? row.quiz_timer);
+  const minutes = Number(row.quizTimer);
   // The next class may have less time again. Nobody loses time that the clock has promised.
   if (lesson?.quizTimer && minutes > lesson.quizTimer) lesson.quizTimer = minutes;
 
@@ -47,12 +43,12 @@ export async function takeCloudRow(row: Row): Promise<void> {
   deviceSync.claim();
   saveSession();
 
-  const startTime = new Date(toPlatformTime(session.quizStartTime)).toISOString();
-  const began = { start_time: startTime, assessment_started: true };
+  const start_time = new Date(toPlatformTime(session.quizStartTime)).toISOString();
+  const began = { start_time, assessment_started: true };
   try {
     await apiClient.updateResult(row.id, {
       active_device_id: device,
-      device_switched: session.deviceSwitched ? 1 : 0,
+      device_switched: session.deviceSwitchCount ? 1 : 0,
       device_switch_count: session.deviceSwitchCount,
       device_switch_time: new Date(serverNow()).toISOString(),
       violation_report: JSON.stringify(antiCheat.getViolationReport()),

@@ -13,8 +13,8 @@ import {
 } from '../../core/session/session';
 import { withTimeout } from '../../core/with-timeout';
 import { reconcileAttempt } from '../../domain/attempts/reconcile';
-import type { Row } from '../../domain/basics/wire';
 import type { Lesson } from '../../domain/lessons/lesson';
+import type { Result } from '../../domain/results/result-types';
 import { busyButton } from '../../ui/waiting/submit-button';
 import { loadQuiz } from '../questions/question-screen';
 import { showQuestionScreen } from '../screen';
@@ -29,7 +29,7 @@ const READING_MS = 5000;
  * What the sign-in read may be an hour old, and the attempt may run on another device by now. After a recent
  * reading the questions don't wait for the next: it is then made before the start is written.
  */
-async function readBeforeStart(): Promise<Row[] | null> {
+async function readBeforeStart(): Promise<Result[] | null> {
   const isKnown = deviceSync.hasJustRead;
   if (page.isDemoSession() || (isKnown && !mayHaveChanged(currentSession))) return null;
   const button = document.getElementById('modal-start-assessment-btn') as HTMLButtonElement | null;
@@ -65,7 +65,7 @@ function whyClosed(lesson: Lesson): string | undefined {
 }
 
 /** Goes on with the attempt that this device or the platform holds, or begins one. Not so once it is handed in. */
-function beginAttempt(rows: Row[] | null): boolean {
+function beginAttempt(rows: Result[] | null): boolean {
   const session = currentSession;
   deviceSync.forgetReading();
   // Another tab may have begun it since this one was opened.

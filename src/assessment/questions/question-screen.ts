@@ -130,7 +130,7 @@ export function loadQuiz(): void {
     return;
   }
   if (!Number.isFinite(session.lifelineCredits)) {
-    session.lifelineCredits = lifelineCount(lesson.lifelineCredits, lesson.lifeline_credits);
+    session.lifelineCredits = lifelineCount(lesson.lifelineCredits);
   }
   session.lockedAnswers ??= {};
   loadSavedPage(lesson);

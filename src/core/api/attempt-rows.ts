@@ -1,4 +1,6 @@
+import { readResult } from '../../domain/results/result';
 import { isAttemptOf } from '../../domain/results/result-row';
+import type { Result } from '../../domain/results/result-types';
 import { withTimeout } from '../with-timeout';
 import { apiClient, type Reply } from './client';
 
@@ -6,18 +8,22 @@ const LIMIT_MS = 15_000;
 
 export interface AttemptOf {
   lrn: string;
-  lessonId: number | string;
-  teacherId?: number | string | null;
+  lesson: { id: number | string; code: string };
+  teacherId?: unknown;
 }
 
 /**
- * The platform's rows of one student for one lesson, newest first. Fails when they can't be read, which is
- * not the same as there being none.
+ * One student's attempts at one lesson as the platform has them, newest first. Fails when they can't be read, which is
+ * not the same as there being none. One without a status is under way.
  */
-export async function readAttemptRows({ lrn, lessonId, teacherId }: AttemptOf): Promise<Reply[]> {
-  const query = new URLSearchParams({ student_lrn: lrn, lesson_id: String(lessonId) });
+export async function readAttemptRows({ lrn, lesson, teacherId }: AttemptOf): Promise<Result[]> {
+  const query = new URLSearchParams({ student_lrn: lrn, lesson_id: String(lesson.id) });
   if (teacherId) query.set('teacher_id', String(teacherId));
   const reply = await withTimeout(LIMIT_MS, apiClient.request(`results?${query}`));
   if (!Array.isArray(reply?.results)) throw new Error('The platform answered without results');
-  return reply.results.filter((row: Reply) => isAttemptOf(row, lrn, lessonId));
+  return reply.results
+    .map((row: Reply) =>
+      readResult({ ...row, status: row.status || 'in_progress', classroom_code: lesson.code }),
+    )
+    .filter((attempt: Result) => isAttemptOf(attempt, lrn, lesson.id));
 }

@@ -1,5 +1,6 @@
 import { publish } from '../page';
-import { cleanupOrphanedInProgressRecords, loadAllData, loadNews } from './load-data';
+import { cleanupOrphanedInProgressRecords, loadAllData } from './load-data';
+import { loadNews } from './load-news';
 import { handleSessionError, resetSessionErrorCount } from './session-errors';
 
 /** What only a teacher's page needs of the core. */

@@ -1,12 +1,18 @@
 import { beforeEach, describe, expect, it, vi } from 'vitest';
 import '../../ui';
+import { readResult } from '../../domain/results/result';
 import { newClassroom } from '../../testing/classroom';
 import { planFault } from '../../testing/platform';
 import { until } from '../../testing/screen';
 import { apiClient } from '../api/client';
 import { currentSession, emptySession, replaceSession } from '../session/session';
 import { changed, storage } from '../store';
-import { loadAllData, onLessonsAndResultsLoaded, onSessionLost } from './load-data';
+import {
+  cleanupOrphanedInProgressRecords,
+  loadAllData,
+  onLessonsAndResultsLoaded,
+  onSessionLost,
+} from './load-data';
 
 const questions = [
   { question: 'Which is a star?', options: ['The sun', 'The moon'], correctAnswer: 0, correctLetter: 'A' },
@@ -149,10 +155,8 @@ describe('an attempt under way', () => {
     await loadAllData(true);
     expect(storage.results.map(result => result.status)).toEqual(['completed']);
 
-    const { results } = await apiClient.getResults();
-    const nameless = results.map(({ student_lrn: _, ...row }: Record<string, unknown>) => row);
-    vi.spyOn(apiClient, 'getResults').mockResolvedValue({ results: nameless });
-    await loadAllData(true);
+    storage.results = (await room.rows()).map(row => readResult(row));
+    await cleanupOrphanedInProgressRecords();
     expect(storage.results).toHaveLength(1);
     expect((await room.rows()).map(row => row.status)).toEqual(['completed']);
   });

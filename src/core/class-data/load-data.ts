@@ -1,12 +1,10 @@
-import { nextReads, noteLook, type Read, WHOLE_LISTS } from '../../domain/next-reads';
-import { lessonIdOf } from '../../domain/results/result-row';
-import type { Result } from '../../domain/results/result-types';
-import { apiClient, type Reply, type RestError } from '../api/client';
-import { isComparable, readingOf } from '../api/polled-lists';
+import { noteLook, type Read, WHOLE_LISTS } from '../../domain/next-reads';
+import { lessonIdIn } from '../../domain/results/result';
+import { apiClient, type Reply } from '../api/client';
+import { readingOf } from '../api/polled-lists';
 import { delay } from '../delay';
 import { removeKey } from '../device/browser-storage';
 import { KEYS } from '../device/storage-keys';
-import { confirmedTime } from '../platform-time';
 import { currentSession } from '../session/session';
 import { changeCount, removeRecords, storage, teacherLife } from '../store';
 import { handleSessionError, resetSessionErrorCount } from './session-errors';
@@ -42,8 +40,7 @@ function signOut(): void {
 
 /** Removes attempts under way that have a completed twin, here and on the platform. */
 export async function cleanupOrphanedInProgressRecords(): Promise<void> {
-  const attemptOf = (result: Result) => `${result.studentLrn}_${result.lessonId}`;
-  for (const orphan of leftoversIn(storage.results, attemptOf)) {
+  for (const orphan of leftoversIn(storage.results)) {
     try {
       await apiClient.deleteResult(orphan.id);
       removeRecords('results', result => result.id === orphan.id);
@@ -71,7 +68,7 @@ function request({ list, isLengthEnough }: Read): Promise<Reply> {
 }
 
 /** Asks for a list, and notes what that took from the line. */
-async function ask(read: Read): Promise<Reply> {
+export async function ask(read: Read): Promise<Reply> {
   const reply = await request(read);
   const now = performance.now();
   const { looks } = teacherClass;
@@ -82,14 +79,15 @@ async function ask(read: Read): Promise<Reply> {
     // An attempt that had been left may go on.
     const known = new Set(last.reply.results);
     for (const row of reply.results) {
-      const ofLesson = known.has(row) ? undefined : looks.get(lessonIdOf(row));
+      const ofLesson = known.has(row) ? undefined : looks.get(lessonIdIn(row));
       if (ofLesson) ofLesson.newsAt = now;
     }
   }
   return reply;
 }
 
-function take(list: string, reply: Reply): void {
+/** Puts the reply to a reading into the store. */
+export function take(list: string, reply: Reply): void {
   // A list of which only the length was looked at is older than what this page has changed in it since.
   if (readingOf(reply).isLengthOnly) return;
   if (list === 'students') storeStudents(reply);
@@ -163,33 +161,4 @@ export async function loadAllData(
   } else if (outcome) storage.isLoaded = true;
   else signOut();
   document.dispatchEvent(new Event('class-data-loaded'));
-}
-
-/** Reads a list by itself. Answers whether the platform could be asked. */
-async function readOne(read: Read): Promise<boolean> {
-  const changes = changeCount();
-  const reply = await ask(read).catch((error: RestError) => error);
-  // A lesson may have been deleted on another device; the next reading of the lessons tells.
-  if (reply instanceof Error) return (reply as RestError).status === 404;
-  // What was deleted on this page meanwhile would come back until the next reading.
-  if (changeCount() === changes) take(read.list, reply);
-  return true;
-}
-
-/** Brings the store up to date for a fraction of what `loadAllData` reads. A teacher who has `asked` waits for it. */
-export async function loadNews(asked = false): Promise<void> {
-  if (!storage.currentTeacher) return;
-  if (!teacherClass.readAt) return loadAllData(true);
-  const now = performance.now();
-  if (asked) teacherClass.askedAt = now;
-  const facts = { isComparable, isHidden: document.hidden, date: confirmedTime() };
-  const reads = nextReads({ ...storage, ...teacherClass, ...facts }, now);
-  if (reads.some(({ list }) => list === 'results')) return loadAllData(true, 0, reads);
-  const current = teacherClass;
-  if (current.isLooking || !reads.length) return;
-  current.isLooking = true;
-  const looking = Promise.all(reads.map(readOne)).finally(() => {
-    current.isLooking = false;
-  });
-  current.noteContact((await teacherLife.during(looking)).every(Boolean));
 }

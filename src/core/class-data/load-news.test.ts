@@ -6,7 +6,8 @@ import { planFault } from '../../testing/platform';
 import { apiClient, type Reply } from '../api/client';
 import { readingOf } from '../api/polled-lists';
 import { changed, storage } from '../store';
-import { loadAllData, loadNews } from './load-data';
+import { loadAllData } from './load-data';
+import { loadNews } from './load-news';
 
 const running = { status: 'in_progress', answers: '{}', start_time: new Date().toISOString() };
 

@@ -1,14 +1,13 @@
-import type { Row } from '../../domain/basics/wire';
 import { type Lesson, readLesson } from '../../domain/lessons/lesson';
 import { readStudent } from '../../domain/people/student';
-import { readResult } from '../../domain/results/result';
+import { lessonIdIn, readResult } from '../../domain/results/result';
 import { isEarlierResult, lessonIdOf } from '../../domain/results/result-row';
 import type { Result } from '../../domain/results/result-types';
 import { apiClient, type Reply } from '../api/client';
 import { readingOf } from '../api/polled-lists';
 import { serverNow } from '../platform-time';
 import { changeCount, storage } from '../store';
-import { teacherClass } from './teacher-class';
+import { type Records, teacherClass } from './teacher-class';
 
 type Lists = Pick<typeof storage, 'students' | 'lessons' | 'results'>;
 
@@ -21,44 +20,38 @@ function untouched(name: keyof Lists) {
 }
 
 /** Puts a list into the store, with the rows that its records were read from. */
-function put(name: keyof Lists, list: object[], records: WeakMap<Row, object>, reply?: Reply): void {
+function put(name: keyof Lists, list: object[], records: Records, reply?: Reply): void {
   (storage[name] as object[]) = list;
   teacherClass.taken.set(name, { reply, list, length: list.length, changes: changeCount(), records });
 }
 
-/** Each row that came again unchanged keeps its record. */
-const recordsOf = <Item extends object>(
-  rows: Row[],
-  records: WeakMap<Row, object>,
-  read: (row: Row) => Item,
-): Item[] =>
-  rows.map(row => {
+/** The records in a reply. Each row that came again unchanged keeps its record. */
+function recordsIn<Item extends object>(rows: Reply, records: Records, read: (row: Reply) => Item): Item[] {
+  if (!Array.isArray(rows)) return [];
+  return rows.map(row => {
     const record = (records.get(row) as Item) ?? read(row);
     records.set(row, record);
     return record;
   });
-
-interface How<Item> {
-  read: (row: Row) => Item;
-  select?: (rows: Row[]) => Row[];
-  complete?: (list: Item[]) => Item[];
 }
 
 /**
  * Takes the rows of a reply into the store. While neither the platform nor the page has anything new, the
  * list stays the very same.
  */
-function storeList<Item extends object>(name: keyof Lists, reply: Reply, how: How<Item>): void {
-  const { read, select = rows => rows, complete = list => list } = how;
+function storeList<Item extends object>(
+  name: keyof Lists,
+  reply: Reply,
+  read: (row: Reply) => Item,
+  complete: (list: Item[], records: Records) => Item[] = list => list,
+): void {
   const last = untouched(name);
   if (last && last.reply === reply) return;
-
-  const records = last?.records ?? new WeakMap<Row, object>();
-  const rows: Row[] = Array.isArray(reply?.[name]) ? reply[name] : [];
-  put(name, complete(recordsOf(select(rows), records, read)), records, reply);
+  const records: Records = last?.records ?? new WeakMap();
+  put(name, complete(recordsIn(reply?.[name], records, read), records), records, reply);
 }
 
-export const storeStudents = (reply: Reply): void => storeList('students', reply, { read: readStudent });
+export const storeStudents = (reply: Reply): void => storeList('students', reply, readStudent);
 
 let addUnsent = (lessons: Lesson[]): Lesson[] => lessons;
 
@@ -69,70 +62,62 @@ export function completeLessons(add: typeof addUnsent): void {
 
 export function storeLessons(reply: Reply): void {
   const before = storage.lessons;
-  const known = new Set<Row>(teacherClass.taken.get('lessons')?.reply?.lessons);
-  storeList('lessons', reply, { read: readLesson, complete: addUnsent });
+  const known = new Set(teacherClass.taken.get('lessons')?.reply?.lessons);
+  storeList('lessons', reply, readLesson, addUnsent);
   if (storage.lessons !== before) teacherClass.taken.delete('results');
-  const rows: Row[] = reply?.lessons ?? [];
-  for (const row of rows) if (!known.has(row)) teacherClass.toRegrade.add(String(row.id));
+  for (const row of reply?.lessons ?? []) if (!known.has(row)) teacherClass.toRegrade.add(String(row.id));
 }
 
 /** An attempt without a start would have a clock that never runs out. */
-function repairStartTime(result: Result, quizTimer?: number): void {
-  if (result.startTime && result.startTime !== 'null') return;
+function repairStartTime(result: Result): void {
+  if (result.status !== 'in_progress' || result.startTime) return;
   const start_time = new Date(serverNow()).toISOString();
   result.startTime = start_time;
-  if (quizTimer === undefined) return;
-  result.quizTimer = quizTimer;
+  const lesson = storage.lessons.find(({ id }) => String(id) === lessonIdOf(result));
+  if (!lesson) return;
+  result.quizTimer = lesson.quizTimer;
   setTimeout(() => {
     apiClient
-      .updateResult(result.id, { start_time, quiz_timer: quizTimer })
+      .updateResult(result.id, { start_time, quiz_timer: lesson.quizTimer })
       .catch(error => console.warn('⚠️ The start of an attempt could not be mended', error.message));
   }, 200);
 }
 
-function attemptOf(row: Row): string | undefined {
-  const lrn = row.student_lrn || row.studentLrn;
-  const lessonId = row.lesson_id || row.lessonId;
-  return lrn && lessonId ? `${lrn}_${lessonId}` : undefined;
-}
-
-/** Attempts under way that have been completed since. `attemptOf` names the student and the lesson. */
-export function leftoversIn<Item extends Row>(
-  rows: Item[],
-  attemptOf: (row: Item) => string | undefined,
-): Set<Item> {
-  const open = rows.filter(row => row.status === 'in_progress' && attemptOf(row));
+/** Attempts under way that have been completed since. */
+export function leftoversIn(results: Result[]): Set<Result> {
+  const attemptOf = ({ studentLrn, lessonId }: Result) => `${studentLrn}_${lessonId}`;
+  const open = results.filter(
+    ({ status, studentLrn, lessonId }) => status === 'in_progress' && studentLrn && lessonId,
+  );
   const attempts = new Set(open.map(attemptOf));
-  const results = open.length
-    ? rows.filter(row => row.status === 'completed' && attempts.has(attemptOf(row)))
+  const completed = open.length
+    ? results.filter(result => result.status === 'completed' && attempts.has(attemptOf(result)))
     : [];
-  const isOver = (row: Item) =>
-    results.some(result => attemptOf(result) === attemptOf(row) && !isEarlierResult(result, row));
+  const isOver = (attempt: Result) =>
+    completed.some(result => attemptOf(result) === attemptOf(attempt) && !isEarlierResult(result, attempt));
   return new Set(open.filter(isOver));
 }
 
-function withoutLeftovers(rows: Row[]): Row[] {
-  const leftovers = leftoversIn(rows, attemptOf);
-  return leftovers.size ? rows.filter(row => !leftovers.has(row)) : rows;
+/** What the teacher sees of the results that were read. */
+function complete(results: Result[]): Result[] {
+  const leftovers = leftoversIn(results);
+  const list = leftovers.size ? results.filter(result => !leftovers.has(result)) : results;
+  list.forEach(repairStartTime);
+  return list;
 }
 
-function resultReader(): (row: Row) => Result {
+function resultReader(): (row: Reply) => Result {
   const lessons = new Map(storage.lessons.map(lesson => [String(lesson.id), lesson]));
-  return row => {
-    const lesson = lessons.get(lessonIdOf(row));
-    const result = readResult(row, lesson);
-    if (result.status === 'in_progress') repairStartTime(result, lesson?.quizTimer);
-    return result;
-  };
+  return row => readResult(row, lessons.get(lessonIdIn(row)));
 }
 
-/** The list with one lesson's rows or records in place of those that it held. New ones come first. */
-function withLesson<Item extends Row>(all: Item[], lessonId: string, ofLesson: Item[]): Item[] {
-  const left = new Map(ofLesson.map(item => [item.id, item]));
-  const list = all.flatMap(item => {
-    if (lessonIdOf(item) !== lessonId) return [item];
-    const next = left.get(item.id);
-    left.delete(item.id);
+/** The list with one lesson's results in place of those that it held. New ones come first. */
+function withLesson(all: Result[], lessonId: string, ofLesson: Result[]): Result[] {
+  const left = new Map(ofLesson.map(result => [result.id, result]));
+  const list = all.flatMap(result => {
+    if (lessonIdOf(result) !== lessonId) return [result];
+    const next = left.get(result.id);
+    left.delete(result.id);
     return next ? [next] : [];
   });
   return [...left.values(), ...list];
@@ -142,9 +127,12 @@ function withLesson<Item extends Row>(all: Item[], lessonId: string, ofLesson: I
 export function storeAllResults(reply: Reply): void {
   const { order } = readingOf(reply);
   const later = [...teacherClass.ofLessons].filter(([, ofLesson]) => ofLesson.order > order);
-  const select = (rows: Row[]) =>
-    withoutLeftovers(later.reduce((all, [id, ofLesson]) => withLesson(all, id, ofLesson.rows), rows));
-  storeList('results', reply, { read: resultReader(), select });
+  const read = resultReader();
+  storeList('results', reply, read, (results, records) =>
+    complete(
+      later.reduce((all, [id, { rows }]) => withLesson(all, id, recordsIn(rows, records, read)), results),
+    ),
+  );
   teacherClass.wholeOrder = order;
   teacherClass.toRegrade.clear();
 }
@@ -154,14 +142,13 @@ export function storeResultsOfLesson(lessonId: string, reply: Reply): void {
   const { order } = readingOf(reply);
   if (order < teacherClass.wholeOrder) return;
   // A platform that overlooked the filter would have sent all.
-  const rows = (reply.results as Row[]).filter(row => lessonIdOf(row) === lessonId);
+  const rows = reply.results.filter((row: Reply) => lessonIdIn(row) === lessonId);
   teacherClass.ofLessons.set(lessonId, { order, rows });
-
   teacherClass.toRegrade.delete(lessonId);
 
   const last = untouched('results');
-  const records = last?.records ?? new WeakMap<Row, object>();
-  const ofLesson = recordsOf(withoutLeftovers(rows), records, resultReader());
+  const records: Records = last?.records ?? new WeakMap();
+  const ofLesson = complete(recordsIn(rows, records, resultReader()));
   const list = withLesson(storage.results, lessonId, ofLesson);
   const isSame =
     list.length === storage.results.length && list.every((item, n) => item === storage.results[n]);

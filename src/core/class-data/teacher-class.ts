@@ -1,8 +1,10 @@
-import type { Row } from '../../domain/basics/wire';
 import type { ListName, Look } from '../../domain/next-reads';
 import type { Reply } from '../api/client';
 import { forgetLists } from '../api/polled-lists';
 import { changed, storage, teacherLife } from '../store';
+
+/** What was read from each row. */
+export type Records = WeakMap<object, object>;
 
 /** A list as it was taken into the store. */
 interface Taken {
@@ -11,7 +13,7 @@ interface Taken {
   list: unknown[];
   length: number;
   changes: number;
-  records: WeakMap<Row, object>;
+  records: Records;
 }
 
 /** What this page knows of the signed-in teacher's class, beside the lists in `storage`. */
@@ -31,7 +33,7 @@ class TeacherClass {
 
   taken = new Map<string, Taken>();
   /** each lesson's results as they were last read by themselves */
-  ofLessons = new Map<string, { order: number; rows: Row[] }>();
+  ofLessons = new Map<string, { order: number; rows: Reply }>();
   /** of the reading that last brought all results */
   wholeOrder = 0;
   /** lessons that are new or have changed since their results were read: answers are graded against them */

@@ -29,7 +29,6 @@ export const KEYS = {
   hostedSession: 'ovrana_hosted_session',
   passwordReset: 'ovrana_password_reset',
   lessonDraft: 'ovrana_lesson_draft_autosave',
-  previousLessonDraft: 'ovrana_lesson_draft_previous',
   demo: 'isDemo',
   demoStudent: 'demoStudent',
 

@@ -23,14 +23,10 @@ export type Stage = 'kept' | 'stored' | 'confirmed' | 'deleted';
 
 /** A finished attempt that the platform has not confirmed yet, with all that sending it needs. */
 export interface UnsentResult {
-  /** not in what older releases have kept */
-  stage?: Stage;
+  stage: Stage;
   result: Result;
   lesson: LessonOfResult;
-  deviceSwitched: boolean;
   deviceSwitchCount: number;
-  /** what older releases have kept of a `stored` one */
-  isStored?: boolean;
   /** what it was graded from: the platform may hold later answers, and it is then graded again */
   attempt?: Pick<AttemptOnDevice, 'progress' | 'startedAt' | 'rowAnswers'> & { lesson: Lesson };
 }

@@ -1,10 +1,10 @@
 import { authoredPages } from '../../domain/attempts/question-sets';
 import type { AttemptOnDevice, Progress } from '../../domain/attempts/reconcile';
-import { deviceSwitch } from '../../domain/attempts/violation-report';
+import { readReport } from '../../domain/attempts/violation-report';
 import { parseStartTimeMs } from '../../domain/basics/dates';
-import type { Row } from '../../domain/basics/wire';
 import type { Lesson } from '../../domain/lessons/lesson';
 import { answerMapOf } from '../../domain/results/result-row';
+import type { Result } from '../../domain/results/result-types';
 import { getUniqueDeviceId } from '../device/browser-storage';
 import { page } from '../page';
 import { toDeviceTime, toPlatformTime } from '../platform-time';
@@ -31,8 +31,9 @@ export function attemptOnDevice(): AttemptOnDevice {
 }
 
 /** Keeps what the attempt's row tells, for the next time that the two are weighed. */
-export function noteRow(row: Row): void {
-  currentSession.deviceSwitchCount = Math.max(currentSession.deviceSwitchCount ?? 0, deviceSwitch(row).count);
+export function noteRow(row: Result): void {
+  const { deviceSwitchCount = 0 } = currentSession;
+  currentSession.deviceSwitchCount = Math.max(deviceSwitchCount, row.deviceSwitchCount ?? 0);
   currentSession.rowAnswers = answerMapOf(row);
 }
 
@@ -42,8 +43,8 @@ export function takeProgress({ answers, locks, set }: Progress): void {
 
 /** What every way back into a kept session takes from its copy, the monitor's record included. */
 export function takeKept(kept: SessionSnapshot['currentSession']): Partial<Session> {
-  const { quizStartTime, clockOffset, violations: totalViolations, violationLog } = kept;
-  page.antiCheat.takeReport({ violationReport: { totalViolations, violationLog } });
+  const { quizStartTime, clockOffset, violations, violationLog } = kept;
+  page.antiCheat.takeReport(readReport({ violations, violationLog }));
   return {
     // By this device's clock as it goes now.
     quizStartTime:

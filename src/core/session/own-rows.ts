@@ -1,12 +1,12 @@
-import type { Row } from '../../domain/basics/wire';
+import type { Result } from '../../domain/results/result-types';
 import { readAttemptRows } from '../api/attempt-rows';
 import { currentSession, sessionLife } from './session';
 
-/** The platform's rows of the session's student and lesson; null when they can't be read. */
-export function readOwnRows(): Promise<Row[] | null> {
+/** What the platform has of the session's student and lesson; null when it can't be read. */
+export function readOwnRows(): Promise<Result[] | null> {
   const { student, lesson } = currentSession;
-  const teacherId = student!.teacherId ?? (lesson!.teacherId as number | undefined);
-  const reading = readAttemptRows({ lrn: student!.lrn, lessonId: lesson!.id, teacherId });
+  const teacherId = student!.teacherId ?? lesson!.teacherId;
+  const reading = readAttemptRows({ lrn: student!.lrn, lesson: lesson!, teacherId });
   return sessionLife.during(
     reading.catch((error: Error) => {
       console.warn('⚠️ The results could not be read', error.message);

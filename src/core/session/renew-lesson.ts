@@ -53,8 +53,8 @@ async function readAnew(session: Study): Promise<void> {
     const isSame = String(row?.id) === String(lesson.id);
     if (row?.id && !isSame) endLesson(session, lesson);
     if (!isSame || session.lesson !== lesson || !mayHaveChanged(session)) return;
-    const { code, teacher_id, teacherId, _resultId } = lesson;
-    const renewed: Lesson = { ...readLessonForStudent(row, code), teacher_id, teacherId, _resultId };
+    const { code, teacherId, _resultId } = lesson;
+    const renewed: Lesson = { ...readLessonForStudent(row, code), teacherId, _resultId };
     if (renewed.status === 'draft' || isPostponed(renewed, lesson)) {
       // Start turns away from both as from a draft. What the teacher is still writing is not for students.
       session.lesson = { ...lesson, status: 'draft', endDate: renewed.endDate };

@@ -14,7 +14,6 @@ export interface SessionStudent {
   fullName?: string;
   name?: string;
   teacherId?: number;
-  teacher_id?: number;
   /** the demonstration's student only */
   gradeLevel?: string;
   section?: string;
@@ -54,7 +53,6 @@ export interface Session {
   isSavingProgress?: boolean;
   /** a page load has brought the attempt back, and nobody has answered since: it may be a brother who is there */
   isBroughtBack?: boolean;
-  deviceSwitched?: boolean;
   deviceSwitchCount?: number;
   /** what the attempt's row holds, as this device last read or wrote it */
   rowAnswers?: AnswerMap;

@@ -5,12 +5,11 @@ import { postReset } from '../../core/device/channel';
 import { page } from '../../core/page';
 import { serverNow } from '../../core/platform-time';
 import { changed, removeRecords, storage, teacherLife } from '../../core/store';
-import { alignRow } from '../../domain/attempts/asked-questions';
+import { alignAnswers } from '../../domain/attempts/asked-questions';
 import { parseStartTimeMs } from '../../domain/basics/dates';
 import { messageOf } from '../../domain/basics/errors';
-import { fromJson, isMap, type Row } from '../../domain/basics/wire';
-import { readResult } from '../../domain/results/result';
-import { lessonIdOf, studentOf } from '../../domain/results/result-row';
+import { isMap } from '../../domain/basics/wire';
+import { lessonIdOf } from '../../domain/results/result-row';
 import { gradedAnswersOf } from '../../domain/results/result-summary';
 import type { GradedList, Result } from '../../domain/results/result-types';
 import { whileBusy } from '../../ui/waiting/while-busy';
@@ -19,15 +18,11 @@ import { resultOf } from '../results/loaded-results';
 import { isOver } from './countdowns';
 
 /** All attempts of a result's student at its lesson */
-const readRows = (result: Result): Promise<Row[]> =>
-  readAttemptRows({
-    lrn: studentOf(result),
-    lessonId: lessonIdOf(result),
-    teacherId: storage.currentTeacher?.id,
-  });
+const readRows = ({ studentLrn: lrn, lessonId: id, lessonCode: code }: Result): Promise<Result[]> =>
+  readAttemptRows({ lrn, lesson: { id, code }, teacherId: storage.currentTeacher?.id });
 
 /** The attempt as the platform has it now; what the dashboard holds is seconds old. */
-async function readRow(result: Result): Promise<Row | undefined> {
+async function readRow(result: Result): Promise<Result | undefined> {
   const rows = await readRows(result);
   return rows.find(({ id }) => String(id) === String(result.id));
 }
@@ -41,18 +36,16 @@ function withEssays(answers: GradedList): GradedList {
   );
 }
 
-function gradeRow(row: Row) {
+function gradeRow(row: Result) {
   const lesson = storage.lessons.find(({ id }) => String(id) === lessonIdOf(row));
-  const stored = fromJson(row.answers) ?? [];
-  if (isMap(stored) && !lesson) return { correct: 0, total: row.total_questions || row.total || 0 };
-  const { locked_answers } = alignRow(row, lesson);
+  if (isMap(row.answers) && !lesson) return { correct: 0, total: row.total };
   const graded = gradedAnswersOf(row, lesson);
-  const answers = isMap(stored) ? withEssays(graded) : graded;
+  const answers = isMap(row.answers) ? withEssays(graded) : graded;
   return {
     correct: answers.filter(({ isCorrect }) => isCorrect === true).length,
     total: answers.length,
     answers,
-    locked_answers,
+    locked_answers: alignAnswers(row, lesson).lockedAnswers,
   };
 }
 
@@ -62,7 +55,7 @@ export async function autoSubmitExpiredAssessment(resultId: Result['id']): Promi
   if (!result) return;
   try {
     const row = await readRow(result);
-    if (row?.status !== 'in_progress' || !isOver(readResult(row))) return;
+    if (row?.status !== 'in_progress' || !isOver(row)) return;
     const { correct, total, answers, locked_answers } = gradeRow(row);
     await apiClient.updateResult(resultId, {
       status: 'completed',
@@ -91,8 +84,8 @@ async function tellIfItGoesOn(result: Result): Promise<void> {
   const rows = await readRows(result);
   const start = parseStartTimeMs(result.startTime);
   const isBack = rows.some(
-    ({ status, start_time }) =>
-      status === 'in_progress' && Math.abs(parseStartTimeMs(start_time) - start) < 2000,
+    ({ status, startTime }) =>
+      status === 'in_progress' && Math.abs(parseStartTimeMs(startTime) - start) < 2000,
   );
   if (!isBack) return;
   showInAppNotification(

@@ -6,7 +6,7 @@ import { groupBy } from '../../domain/basics/group-by';
 import { byCharacters } from '../../domain/basics/order';
 import type { Lesson } from '../../domain/lessons/lesson';
 import { classLabel, rosterIndex } from '../../domain/people/student';
-import { assignedSetOf, lessonIdOf, studentOf } from '../../domain/results/result-row';
+import { assignedSetOf, lessonIdOf } from '../../domain/results/result-row';
 import type { Result } from '../../domain/results/result-types';
 import { GroupedTable } from '../../ui/tables/grouped-table';
 import { deviceBadge, violationsBadge } from '../cells';
@@ -116,7 +116,7 @@ export function loadInProgressTable(): void {
   const inRoster = rosterIndex(storage.students);
   const running = storage.results.filter(({ status }) => status === 'in_progress');
   const attempts = running.map((result): Attempt => {
-    const lrn = studentOf(result);
+    const lrn = result.studentLrn;
     const lesson = lessonFor(result);
     return {
       result,

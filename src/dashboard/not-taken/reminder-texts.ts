@@ -84,7 +84,7 @@ export const gradeText = (lesson: Subject, grade: string, pending: Student[]): s
     ...CLOSING,
   ].join('\n');
 
-export const lessonText = (lesson: Subject, pending: Student[], enrolled: number): string =>
+export const oneLessonText = (lesson: Subject, pending: Student[], enrolled: number): string =>
   [
     '📋 SUMMARY OF STUDENTS NOT YET TAKEN ASSESSMENT',
     HEAVY_RULE,

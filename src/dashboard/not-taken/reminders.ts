@@ -11,11 +11,11 @@ import { byAlphabet } from '../../domain/basics/order';
 import type { Lesson } from '../../domain/lessons/lesson';
 import { gradeOf, type Student, sectionOf } from '../../domain/people/student';
 import type { PendingStudent } from '../../domain/reports/not-taken';
-import { lessonIdOf, studentOf } from '../../domain/results/result-row';
+import { lessonIdOf } from '../../domain/results/result-row';
 import { showToastNotification } from '../../ui/messages';
 import { copyTextWithFeedback } from './copy-button';
 import { getNotTakenData } from './not-taken';
-import { allLessonsText, gradeText, lessonText, type Subject, sectionText } from './reminder-texts';
+import { allLessonsText, gradeText, oneLessonText, type Subject, sectionText } from './reminder-texts';
 
 type Button = HTMLElement | null;
 
@@ -31,7 +31,7 @@ function withoutAttempt(lessonId: string, candidates: Student[]): Student[] {
   const done = new Set(
     storage.results
       .filter(result => lessonIdOf(result) === String(lessonId))
-      .map(result => studentOf(result).toLowerCase()),
+      .map(result => result.studentLrn.toLowerCase()),
   );
   return candidates
     .filter(({ lrn }) => !done.has(String(lrn).trim().toLowerCase()))
@@ -87,7 +87,7 @@ export function copyNotTakenByLesson(lessonId: string, button: Button): void {
   const pending = withoutAttempt(lessonId, storage.students);
   const reminder = {
     pending,
-    text: lessonText(lesson, pending, storage.students.length),
+    text: oneLessonText(lesson, pending, storage.students.length),
     message: `Copied ${pending.length} unassessed students for ${lesson.title}!`,
     done: `have completed or started ${lesson.title}`,
   };

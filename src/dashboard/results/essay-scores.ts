@@ -1,7 +1,6 @@
 import { apiClient } from '../../core/api/client';
 import { page } from '../../core/page';
 import { changed } from '../../core/store';
-import { fromJson } from '../../domain/basics/wire';
 import { calculateScoreFromAnswers, essayPoints, toTwoDecimals } from '../../domain/results/grading';
 import { lessonIdOf } from '../../domain/results/result-row';
 import type { GradedAnswer, GradedList, Result } from '../../domain/results/result-types';
@@ -97,7 +96,8 @@ function withScores(answers: GradedList, scores: Scores): GradedList {
  * Answers false, and writes nothing, when its essays are no longer those that the teacher has `read`.
  */
 async function writeScores(id: Result['id'], read: Shown, scores: Scores): Promise<boolean> {
-  await reloadResultsOfLesson(lessonIdOf(resultOf(id) ?? {}));
+  const held = resultOf(id);
+  if (held) await reloadResultsOfLesson(lessonIdOf(held));
   const current = resultOf(id);
   if (!current || essayTexts(summaryOf(current).answers) !== read.essays) return false;
   const { answers: stored } = summaryOf(current);
@@ -126,7 +126,7 @@ export async function saveEssayScores(resultId: Result['id'], _essayCount?: numb
     alert('Result not found. Please refresh the page and try again.');
     return;
   }
-  const stored = fromJson(result.answers) ?? [];
+  const { answers: stored } = result;
   if (!Array.isArray(stored)) {
     alert('Unable to parse answers. Please refresh and try again.');
     return;

@@ -6,7 +6,6 @@ import { formatDateTime } from '../../domain/basics/format-date-time';
 import { byAlphabet } from '../../domain/basics/order';
 import { classLabel, rosterIndex } from '../../domain/people/student';
 import { resultFileEntry } from '../../domain/results/result-file';
-import { studentOf } from '../../domain/results/result-row';
 import type { Result } from '../../domain/results/result-types';
 import { byStudentName, lessonTitles } from './loaded-results';
 import { reloadBeforeExport } from './reload-results';
@@ -78,7 +77,7 @@ function lineOf(result: Result, title: string): string {
 /** As on the screen, by lesson, class and name: teachers copy whole columns of scores into their class records. */
 function inOrder(titleOf: (result: Result) => string): Result[] {
   const inRoster = rosterIndex(storage.students);
-  const groupOf = (result: Result) => `${titleOf(result)} ${classLabel(inRoster(studentOf(result)))}`;
+  const groupOf = (result: Result) => `${titleOf(result)} ${classLabel(inRoster(result.studentLrn))}`;
   return [...storage.results].sort((a, b) => byAlphabet(groupOf(a), groupOf(b)) || byStudentName(a, b));
 }
 

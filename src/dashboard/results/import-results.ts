@@ -7,7 +7,7 @@ import { changed, removeRecords, storage, teacherLife } from '../../core/store';
 import { parseStamp } from '../../domain/basics/dates';
 import { messageOf } from '../../domain/basics/errors';
 import { formatDateTime } from '../../domain/basics/format-date-time';
-import { isMap, type Row } from '../../domain/basics/wire';
+import { isMap, rowsIn } from '../../domain/basics/wire';
 import { inRosterOf } from '../../domain/people/in-roster';
 import { rosterIndex } from '../../domain/people/student';
 import { readResult } from '../../domain/results/result';
@@ -18,81 +18,76 @@ import { whileBusy } from '../../ui/waiting/while-busy';
 import { isOfOtherTeacher, lessonOfImport, type Refused } from './lesson-of-import';
 import { reloadResults } from './reload-results';
 
-/** A lesson comes back under its last title; attempts may carry an earlier one. */
-function resultsInBackup({ lesson, results }: Row): Row[] {
-  const title = lesson?.title;
-  return (results ?? []).map((result: Row) => (title ? { ...result, lessonTitle: title } : result));
-}
-
 /** The attempts in a file: an export of results, or the backup of ended lessons. */
-function entriesOf(file: unknown): Row[] | null {
+function resultsIn(file: unknown): Result[] | null {
   if (!isMap(file) || !file.version) return null;
   if (file.results) {
     if (!Array.isArray(file.results)) throw new Error('The file holds no list of results.');
-    return file.results;
+    return file.results.map(entry => readResult(entry ?? {}));
   }
-  return Array.isArray(file.lessons) ? file.lessons.flatMap(resultsInBackup) : null;
+  if (!Array.isArray(file.lessons)) return null;
+  // A lesson comes back under its last title; attempts may carry an earlier one.
+  return rowsIn(file.lessons).flatMap(({ lesson, results }) =>
+    rowsIn(results).map(entry => readResult({ ...entry, lessonTitle: lesson?.title || entry.lessonTitle })),
+  );
 }
 
-const bodyOf = (entry: Row, lessonId: unknown): Row => ({
+/** The row that a result of a file becomes. */
+const rowOf = (result: Result, lessonId: Result['lessonId']) => ({
   lesson_id: lessonId,
-  student_lrn: entry.studentLrn,
-  student_name: entry.studentName,
-  score: entry.correct,
-  total_questions: entry.total,
-  answers: JSON.stringify(entry.answers || []),
-  time_taken: entry.timeTaken || entry.time_taken || null,
-  status: entry.status || 'completed',
-  submitted_at: entry.submittedAt || entry.date,
-  lesson_title: entry.lessonTitle,
-  classroom_code: entry.classroomCode || entry.classroom_code,
-  current_page: entry.currentPage || entry.current_page || 1,
-  quiz_timer: entry.quizTimer || entry.quiz_timer || null,
-  violation_report: entry.violationReport ? JSON.stringify(entry.violationReport) : null,
-  teacher_id: storage.currentTeacher?.id || entry.teacherId,
-  assigned_set: entry.assignedSet,
+  student_lrn: result.studentLrn,
+  student_name: result.studentName,
+  score: result.correct,
+  total_questions: result.total,
+  answers: JSON.stringify(result.answers),
+  time_taken: result.timeTaken || null,
+  status: result.status,
+  submitted_at: result.date,
+  lesson_title: result.lessonTitle,
+  classroom_code: result.lessonCode,
+  current_page: result.currentPage,
+  quiz_timer: result.quizTimer || null,
+  violation_report: result.violationReport ? JSON.stringify(result.violationReport) : null,
+  teacher_id: storage.currentTeacher?.id || result.teacherId,
+  assigned_set: result.assignedSet,
 });
 
-const lrnOf = ({ studentLrn }: Row): string => String(studentLrn ?? '').trim();
-
 /** Tells a result from others. Files of other programs write ids as texts, and moments without parts of a second. */
-const keyOf = (result: Row, lessonId: unknown): string =>
-  [lrnOf(result), lessonId, Math.floor(parseStamp(result.date) / 1000) || result.date].join();
+const keyOf = (result: Result, lessonId: unknown): string =>
+  [result.studentLrn, lessonId, Math.floor(parseStamp(result.date) / 1000) || result.date].join();
 
-function isHere(entry: Row, lessonId: unknown): boolean {
-  const [lrn, key] = [lrnOf(entry), keyOf(entry, lessonId)];
-  return storage.results.some(known => lrnOf(known) === lrn && keyOf(known, known.lessonId) === key);
+function isHere(entry: Result, lessonId: unknown): boolean {
+  const [lrn, key] = [entry.studentLrn, keyOf(entry, lessonId)];
+  return storage.results.some(known => known.studentLrn === lrn && keyOf(known, known.lessonId) === key);
 }
 
 /** A result would end the attempt, and take the student's answers with it. */
-const isRunning = ({ studentLrn }: Row, lessonId: Row['lessonId']): boolean =>
-  storage.results.some(
-    known => known.status === 'in_progress' && isAttemptOf(known, String(studentLrn ?? ''), lessonId),
-  );
+const isRunning = ({ studentLrn }: Result, lessonId: Result['lessonId']): boolean =>
+  storage.results.some(known => known.status === 'in_progress' && isAttemptOf(known, studentLrn, lessonId));
 
 /**
  * While its lesson stands, an attempt that was under way then and is gone now has been reset or handed in since. In a
  * colleague's, it may still go on.
  */
-async function isOutdated(entry: Row, lessonId: unknown): Promise<boolean> {
+async function isOutdated(entry: Result, lessonId: unknown): Promise<boolean> {
   if (entry.status !== 'in_progress') return false;
   const stands = storage.lessons.some(({ id }) => String(id) === String(lessonId));
   return (stands && String(entry.lessonId) === String(lessonId)) || isOfOtherTeacher(entry);
 }
 
 /** A substitute's class list has other usernames for the same learners, where the platform knew theirs already. */
-function underOwnUsernames(entries: Row[]): Row[] {
+function underOwnUsernames(entries: Result[]): Result[] {
   const isListed = rosterIndex(storage.students);
   const inRoster = inRosterOf(storage.students);
   return entries.map(entry => {
-    const lrn = lrnOf(entry);
-    const student = isListed(lrn) ? undefined : inRoster({ lrn, name: String(entry.studentName ?? '') });
+    const { studentLrn: lrn, studentName: name } = entry;
+    const student = isListed(lrn) ? undefined : inRoster({ lrn, name });
     return student ? { ...entry, studentLrn: student.lrn } : entry;
   });
 }
 
 /** The same result, which was brought back before its lesson and has perhaps been scored since. */
-function withoutLesson(entry: Row, lessonId: unknown): Result | undefined {
+function withoutLesson(entry: Result, lessonId: unknown): Result | undefined {
   const ids = new Set(storage.lessons.map(({ id }) => String(id)));
   const key = keyOf(entry, '');
   return storage.results.find(
@@ -106,18 +101,18 @@ function withoutLesson(entry: Row, lessonId: unknown): Result | undefined {
 
 type Outcome = 'imported' | 'duplicates' | 'running' | 'outdated' | 'failures' | Refused;
 
-async function importEntry(entry: Row, lessonId: Row['lessonId']): Promise<Outcome> {
+async function importEntry(entry: Result, lessonId: Result['lessonId']): Promise<Outcome> {
   if (isHere(entry, lessonId)) return 'duplicates';
   if (isRunning(entry, lessonId)) return 'running';
   try {
     if (await isOutdated(entry, lessonId)) return 'outdated';
     const earlier = withoutLesson(entry, lessonId);
     const { answers, correct } = earlier ?? entry;
-    const body = bodyOf({ ...entry, answers, correct }, lessonId);
-    const reply = await apiClient.createResult(body);
+    const row = rowOf({ ...entry, answers, correct }, lessonId);
+    const reply = await apiClient.createResult(row);
     const id = reply?.id || Date.now() + Math.random();
     if (!storage.results.some(known => known.id === id)) {
-      storage.results = [...storage.results, readResult({ ...body, id })];
+      storage.results = [...storage.results, readResult({ ...row, id })];
       changed();
     }
     if (earlier) {
@@ -149,8 +144,8 @@ async function removeRepeated(imported: Set<string>): Promise<void> {
 }
 
 async function importFile(file: File): Promise<void> {
-  const content: Row = JSON.parse(plainText(await file.arrayBuffer()));
-  let entries = entriesOf(content)?.map(entry => entry ?? {});
+  const content = JSON.parse(plainText(await file.arrayBuffer()));
+  let entries = resultsIn(content);
   if (!entries) {
     alert('⚠️ Invalid results file format. Please select a valid Ovrana Online results export file.');
     return;

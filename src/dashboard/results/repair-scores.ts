@@ -1,25 +1,20 @@
 import { apiClient } from '../../core/api/client';
 import { storage } from '../../core/store';
 import { messageOf } from '../../domain/basics/errors';
-import type { Row } from '../../domain/basics/wire';
-import { storedRow } from '../../domain/results/result';
+import { storedGrading } from '../../domain/results/result';
 import type { Result } from '../../domain/results/result-types';
 import { whenIdle } from '../../ui/when-idle';
 import { summaryOf } from './summaries';
-
-const isList = (answers: unknown) =>
-  Array.isArray(answers) || (typeof answers === 'string' && answers.trimStart().startsWith('['));
 
 const repaired = new Set<Result['id']>();
 
 /** A row that the platform holds without a score, though its answers earned one, is set right: once a page. */
 function repairScore(result: Result): void {
   const { answers, count, total } = summaryOf(result);
-  const stored: Row = storedRow(result) ?? result;
-  const isGraded = isList(stored.answers);
-  if (!(count > 0) || (stored.score && isGraded) || repaired.has(result.id)) return;
+  const { hasScore, isGraded } = storedGrading(result);
+  if (!(count > 0) || (hasScore && isGraded) || repaired.has(result.id)) return;
   repaired.add(result.id);
-  Object.assign(result, { answers, score: count, correct: count, total, total_questions: total });
+  Object.assign(result, { answers, score: count, correct: count, total });
   if (!result.id) return;
   // Another device may be scoring an essay among graded answers this very moment.
   const mended = isGraded ? {} : { answers: JSON.stringify(answers) };

@@ -3,7 +3,6 @@ import { readJson, writeKey } from '../../core/device/browser-storage';
 import { TEACHER_KEYS } from '../../core/device/teacher-keys';
 import { page } from '../../core/page';
 import { storage } from '../../core/store';
-import { reportOf, violationCount, violationLog } from '../../domain/attempts/violation-report';
 import { formatDateTime } from '../../domain/basics/format-date-time';
 import { isMap } from '../../domain/basics/wire';
 import type { Question } from '../../domain/question-format/question';
@@ -158,10 +157,9 @@ function essays(result: Result, answers: Answer[]): TemplateResult | typeof noth
   `;
 }
 
-function violations(result: Result): TemplateResult {
-  const report = reportOf(result);
-  const count = violationCount(report);
-  const entries = violationLog(report).map(
+function violations({ violationReport: report }: Result): TemplateResult {
+  const count = report?.totalViolations;
+  const entries = (report?.violationLog ?? []).map(
     ({ type, details, timestamp }) => html`
       <li>${type || 'Violation'} - ${details}<br /><span class="small">${formatDateTime(timestamp, 'Unknown time')}</span></li>
     `,
@@ -224,7 +222,7 @@ export function viewResultDetails(id: Result['id']): void {
     return;
   }
   const { answers, count, total } = summaryOf(result);
-  Object.assign(result, { answers, score: count, correct: count, total, total_questions: total });
+  Object.assign(result, { answers, score: count, correct: count, total });
   const readable = answers.filter(isMap) as Answer[];
   const others = readable.filter(({ type }) => type !== 'essay');
   const pairs = matchingPairs(result, answers, lessonOf(result, storage.lessons));

@@ -1,12 +1,11 @@
 import { html, nothing } from 'lit-html';
 import { page } from '../../core/page';
 import { storage } from '../../core/store';
-import { reportOf, violationCount } from '../../domain/attempts/violation-report';
 import { formatStoredDay } from '../../domain/basics/format-date-time';
 import { groupBy } from '../../domain/basics/group-by';
 import { byAlphabet } from '../../domain/basics/order';
 import { classLabel, rosterIndex } from '../../domain/people/student';
-import { assignedSetOf } from '../../domain/results/result-row';
+import { assignedSetOf, violationCount } from '../../domain/results/result-row';
 import type { Result } from '../../domain/results/result-types';
 import type { Column } from '../../ui/tables/columns';
 import { type Group, GroupedTable } from '../../ui/tables/grouped-table';
@@ -90,7 +89,7 @@ export const _resultGroups: Record<string, ResultGroup> = {};
 type ClassResults = Group<Result> & Pick<ResultGroup, 'lessonTitle' | 'sectionInfo'>;
 
 const violationsIn = ({ items }: Group<Result>) =>
-  items.reduce((sum, result) => sum + violationCount(reportOf(result)), 0);
+  items.reduce((sum, result) => sum + violationCount(result), 0);
 
 const table = new GroupedTable<Result>({
   bodyId: 'results-table-body',
@@ -127,7 +126,7 @@ const table = new GroupedTable<Result>({
     return html`
       <tr class=${groupId} data-lrn=${studentLrn} data-name=${studentName.toLowerCase()}
         data-lesson=${titleOf(result).toLowerCase()} data-set=${summary.set.toLowerCase()}
-        data-violations=${violationCount(reportOf(result))} data-score=${summary.percent}>
+        data-violations=${violationCount(result)} data-score=${summary.percent}>
         ${cells}
       </tr>
     `;

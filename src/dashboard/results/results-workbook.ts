@@ -8,7 +8,7 @@ import { formatDateTime } from '../../domain/basics/format-date-time';
 import { groupBy } from '../../domain/basics/group-by';
 import { byCharacters } from '../../domain/basics/order';
 import { classLabel, rosterIndex } from '../../domain/people/student';
-import { lessonIdOf, studentOf } from '../../domain/results/result-row';
+import { lessonIdOf } from '../../domain/results/result-row';
 import type { Result } from '../../domain/results/result-types';
 import { hideLoading, showLoading } from '../../ui/waiting/busy';
 import { byStudentName, lessonCodeOf } from './loaded-results';
@@ -54,7 +54,7 @@ function rowOf(result: Result): Cell[] {
 function blocks(results: Result[], inRoster: ReturnType<typeof rosterIndex>): Cell[][] {
   // Class records are in the order of the names, and teachers copy whole columns of scores.
   const sorted = [...results].sort(byStudentName);
-  const classes = groupBy(sorted, result => classLabel(inRoster(studentOf(result))));
+  const classes = groupBy(sorted, result => classLabel(inRoster(result.studentLrn)));
   return [...classes.keys()]
     .sort(byCharacters)
     .flatMap(label => [[`Section: ${label}`], [], HEADERS, ...classes.get(label)!.map(rowOf), []]);

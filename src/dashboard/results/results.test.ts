@@ -467,7 +467,7 @@ describe('result files', () => {
     const lesson_id = storage.lessons[0].id;
     expect(row).toMatchObject({ lesson_id, score: 1, total_questions: 2, assigned_set: 'SET 7' });
     expect(row.submitted_at).toBe(date);
-    expect(JSON.parse(row.violation_report)).toEqual({ totalViolations: 2 });
+    expect(JSON.parse(row.violation_report)).toMatchObject({ totalViolations: 2 });
   });
 
   /** An older export, of a lesson that has been deleted since. */
@@ -508,7 +508,7 @@ describe('result files', () => {
   });
 
   it('join the lesson with their code where its make-up test asks the same', async () => {
-    const { id, title, code, teacher_id } = room.lesson;
+    const { id, title, code, teacherId: teacher_id } = room.lesson;
     const makeUp = `${code}-M`;
     await apiClient.createLesson({ title, classroom_code: makeUp, teacher_id, question_pages: pages });
     await load();
@@ -531,7 +531,7 @@ describe('result files', () => {
   ])(
     'stay out of a lesson that gives the same quiz at another time (%s to %s)',
     async (start_date, end_date) => {
-      const { code, teacher_id } = room.lesson;
+      const { code, teacherId: teacher_id } = room.lesson;
       await apiClient.updateLesson(code, { teacher_id, start_date, end_date });
       // An ended lesson without results would be deleted.
       const { id } = await completed();

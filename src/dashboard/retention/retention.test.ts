@@ -31,7 +31,7 @@ const press = (selector: string) => dialog()!.querySelector<HTMLElement>(selecto
 
 /** A lesson that ended so many days ago and was renamed after a student had taken it. */
 async function endLesson(days: number): Promise<void> {
-  const { code, teacher_id } = room.lesson;
+  const { code, teacherId: teacher_id } = room.lesson;
   await apiClient.updateLesson(code, {
     teacher_id,
     title: 'Planets',
@@ -111,7 +111,7 @@ test('an ended lesson with results goes once it is backed up, and the file bring
   const [{ id: lessonId }] = storage.lessons;
   expect(storage.results).toHaveLength(2);
   expect(storage.results.find(({ studentLrn }) => studentLrn === room.student.lrn)).toMatchObject({
-    ...{ lessonId, answers, score: 1, total: 1, assigned_set: 'SET 4', date: submitted_at },
+    ...{ lessonId, answers, score: 1, total: 1, assignedSet: 'SET 4', date: submitted_at },
   });
 });
 
@@ -163,7 +163,7 @@ test('the offer waits while another dialog is open', async () => {
 test('on a second device, after the first has finished, no empty backup is saved', async () => {
   await endLesson(16);
   await page.LessonRetention.check();
-  await apiClient.request(`lessons?id=${room.lesson.id}&teacher_id=${room.lesson.teacher_id}`, {
+  await apiClient.request(`lessons?id=${room.lesson.id}&teacher_id=${room.lesson.teacherId}`, {
     method: 'DELETE',
   });
   const offer = vi.spyOn(URL, 'createObjectURL');

@@ -16,7 +16,6 @@ import { inKnownClasses } from '../../domain/people/known-classes';
 import { isSameLearner } from '../../domain/people/learner-names';
 import { classLabel, type Student } from '../../domain/people/student';
 import { teachersUsername, usernamesAt } from '../../domain/people/username';
-import { studentOf } from '../../domain/results/result-row';
 import { hideLoading, showLoading } from '../../ui/waiting/busy';
 import { whileBusy } from '../../ui/waiting/while-busy';
 import { askAboutLearners, firstOf } from './ask-about-learners';
@@ -56,7 +55,7 @@ interface Outcome {
 function usernamesFor({ lrn, name }: ListedStudent): string[] {
   const number = numberBehind(lrn);
   const withResults = storage.results.find(result => {
-    const username = studentOf(result);
+    const username = result.studentLrn;
     return (
       username !== number && numberBehind(username) === number && isSameLearner(result.studentName, name)
     );
@@ -64,7 +63,7 @@ function usernamesFor({ lrn, name }: ListedStudent): string[] {
   const madeUp = Array.from({ length: TRIES }, (_, tries) =>
     teachersUsername(number, storage.currentTeacher?.id, tries),
   );
-  return [...(withResults ? [studentOf(withResults)] : []), lrn, ...madeUp];
+  return [...(withResults ? [withResults.studentLrn] : []), lrn, ...madeUp];
 }
 
 /** Tabs that import one list at once take turns, or each would add a learner whom the other is just adding. */

@@ -1,11 +1,9 @@
 import { apiClient } from '../../core/api/client';
-import type { Row } from '../../domain/basics/wire';
 import { readStudent, type Student } from '../../domain/people/student';
 
 /** The teacher's class list as it is now. */
 export async function readRoster(): Promise<Student[]> {
-  const rows: Row[] = (await apiClient.getStudents()).students;
-  return rows.map(readStudent);
+  return (await apiClient.getStudents()).students.map(readStudent);
 }
 
 export const studentOnPlatform = async (lrn: string): Promise<Student | undefined> =>

@@ -2,7 +2,8 @@ import { describe, expect, test } from 'vitest';
 import type { Lesson } from '../lessons/lesson';
 import type { Question } from '../question-format/question';
 import { gradedAnswersOf } from '../results/result-summary';
-import { alignRow, locksWithMarks, withKeysOf } from './asked-questions';
+import type { GradedAnswer } from '../results/result-types';
+import { alignAnswers, locksWithMarks, withKeysOf } from './asked-questions';
 import { lock } from './attempt';
 import { studentPages } from './question-sets';
 
@@ -37,17 +38,16 @@ function rowOf(questions: Question[], set: string) {
   const texts = studentPages(lesson, set).flatMap(page => page.questions.map(({ question }) => question));
   const answers = Object.fromEntries(texts.map((text, index) => [`question-${index}`, text]));
   const locks = texts.reduce((all, _, index) => lock(all, index), {});
-  const locked_answers = JSON.stringify(locksWithMarks(lesson, { answers, locks, set }));
-  return { answers: JSON.stringify(answers), locked_answers, assigned_set: set };
+  const lockedAnswers = JSON.stringify(locksWithMarks(lesson, { answers, locks, set }));
+  return { answers, lockedAnswers, assignedSet: set };
 }
 
 /** What then stands at each question of the changed lesson. */
 function answersIn(row: ReturnType<typeof rowOf>, now: Question[]): Record<string, unknown> {
   const lesson = lessonOf(...now);
-  const { answers, locked_answers } = alignRow(row, lesson) as { answers: unknown; locked_answers: string };
-  const given = typeof answers === 'string' ? JSON.parse(answers) : answers;
-  const locks = JSON.parse(locked_answers);
-  const questions = studentPages(lesson, row.assigned_set).flatMap(page => page.questions);
+  const { answers: given, lockedAnswers } = alignAnswers(row, lesson);
+  const locks = JSON.parse(lockedAnswers);
+  const questions = studentPages(lesson, row.assignedSet).flatMap(page => page.questions);
   for (const index of questions.keys()) expect(Boolean(locks[index])).toBe(`question-${index}` in given);
   return Object.fromEntries(questions.map(({ question }, index) => [question, given[`question-${index}`]]));
 }
@@ -95,9 +95,9 @@ test('of two questions that read the same, each has its own answer and key', () 
   const progress = { answers: { 'question-0': 'ina', 'question-1': 'ama' }, locks: {}, set: 'SET 1' };
   const row = {
     answers: progress.answers,
-    locked_answers: JSON.stringify(locksWithMarks(lessonOf(ina, ama), progress)),
+    lockedAnswers: JSON.stringify(locksWithMarks(lessonOf(ina, ama), progress)),
   };
-  expect(alignRow(row, lessonOf(ama)).answers).toEqual({ 'question-0': 'ama' });
+  expect(alignAnswers(row, lessonOf(ama)).answers).toEqual({ 'question-0': 'ama' });
   const { _originalQuestionPages: pages } = withKeysOf(lessonOf(ama), lessonOf(ina, ama));
   expect(pages?.flatMap(page => page.questions)).toEqual([ina, ama]);
 });
@@ -118,21 +118,21 @@ test('the letters of a matching set stay when the text beside one of them is men
       })),
     );
   const progress = { answers: { 'question-0': 'A', 'question-1': 'B' }, locks: {}, set: 'SET 1' };
-  const row = { ...progress, locked_answers: locksWithMarks(setOf('rde'), progress) };
-  expect(alignRow(row, setOf('red')).answers).toEqual(progress.answers);
+  const row = { ...progress, lockedAnswers: locksWithMarks(setOf('rde'), progress) };
+  expect(alignAnswers(row, setOf('red')).answers).toEqual(progress.answers);
 });
 
 test('a row without marks stays as it is, and so does one of the same questions', () => {
-  const old = { answers: '{"question-0":"1"}', locked_answers: '{"0":true}', assigned_set: 'SET 1' };
-  expect(alignRow(old, lessonOf(third))).toBe(old);
+  const old = { answers: { 'question-0': '1' }, lockedAnswers: '{"0":true}', assignedSet: 'SET 1' };
+  expect(alignAnswers(old, lessonOf(third))).toBe(old);
   const row = rowOf(asked, 'SET 1');
-  expect(alignRow(row, lessonOf(...asked, typed('One more?', 'no')))).toBe(row);
+  expect(alignAnswers(row, lessonOf(...asked, typed('One more?', 'no')))).toBe(row);
 });
 
 test('what the dashboard grades is graded against its own question', () => {
   const lesson = lessonOf(...asked);
   const progress = { answers: { 'question-0': '0', 'question-1': '1' }, locks: {}, set: 'SET 1' };
-  const row = { answers: progress.answers, locked_answers: locksWithMarks(lesson, progress) };
+  const row = { answers: progress.answers, lockedAnswers: locksWithMarks(lesson, progress) };
   const graded = gradedAnswersOf(row, lessonOf(planet, third));
   expect(graded.map(({ question, isCorrect }) => [question, isCorrect])).toEqual([
     [planet.question, false],
@@ -143,8 +143,8 @@ test('what the dashboard grades is graded against its own question', () => {
 test('what the dashboard has graded by the changed lesson goes back to the questions of the student', () => {
   const now = lessonOf(planet, third);
   const locks = locksWithMarks(now, { answers: {}, locks: lock({}, 1), set: 'SET 1' });
-  const answers = [{ selected: 'Jupiter' }, { selected: '3' }];
-  const row = alignRow({ answers: JSON.stringify(answers), locked_answers: locks }, lessonOf(...asked));
+  const answers = [{ selected: 'Jupiter' }, { selected: '3' }] as GradedAnswer[];
+  const row = alignAnswers({ answers, lockedAnswers: locks }, lessonOf(...asked));
   expect(row.answers).toEqual([undefined, answers[1], answers[0]]);
 });
 

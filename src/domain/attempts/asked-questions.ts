@@ -1,8 +1,9 @@
 import { hashStringSeed } from '../basics/seeded-random';
-import { fromJson, isMap, type Row } from '../basics/wire';
+import { fromJson, isMap } from '../basics/wire';
 import type { Lesson } from '../lessons/lesson';
 import type { Question, QuestionPage } from '../question-format/question';
 import { ASKED, assignedSetOf } from '../results/result-row';
+import type { Result } from '../results/result-types';
 import { firstUnsetIndex, isLocked, isQuestionAnswered, type LockMap, lessonQuestions } from './attempt';
 import { authoredPages, studentPages } from './question-sets';
 import type { Progress } from './reconcile';
@@ -136,30 +137,34 @@ function moveItems(list: unknown[], places: Places): unknown[] {
   return moved;
 }
 
+/** Answers and locks count the questions of a set. */
+export type AnswersOfAttempt = Pick<Result, 'answers' | 'lockedAnswers' | 'assignedSet'>;
+
 /**
- * The row of an attempt with its answers and locks where their questions stand in this lesson: the teacher may have
- * taken some out, moved or added some since they were given. Rows of older releases don't tell, and stay as they are.
+ * The answers and locks of an attempt where their questions stand in this lesson: the teacher may have taken some out,
+ * moved or added some since they were given. Attempts that don't tell what they were asked stay as they are.
  */
-export function alignRow<Item extends Row>(row: Item, lesson: Lists | null | undefined): Item {
-  const locks = fromJson(row.locked_answers || row.lockedAnswers);
+export function alignAnswers<Attempt extends AnswersOfAttempt>(
+  attempt: Attempt,
+  lesson: Lists | null | undefined,
+): Attempt {
+  const locks = fromJson(attempt.lockedAnswers);
   const then = isMap(locks) && locks[ASKED];
-  if (!lesson || typeof then !== 'string') return row;
-  const set = assignedSetOf(row);
+  if (!lesson || typeof then !== 'string') return attempt;
+  const set = assignedSetOf(attempt);
   const now = marksOf(lesson, set);
-  if (now.startsWith(then)) return row;
+  if (now.startsWith(then)) return attempt;
   const places = placesIn(now, then, [...READS_THE_SAME, ...MENDED]);
-  const answers = fromJson(row.answers);
+  const { answers } = attempt;
   const moved = moveKeys(locks as LockMap, places);
   const asked = lessonQuestions({ questionPages: studentPages(lesson, set) });
   // A new question can come before the one where the student was.
   const next = asked[firstUnsetIndex(moved, asked.length)] ?? asked.at(-1);
   return {
-    ...row,
-    current_page: next?.pageNumber,
-    answers: Array.isArray(answers)
-      ? moveItems(answers, places)
-      : moveKeys(isMap(answers) ? answers : {}, places),
-    locked_answers: JSON.stringify({ ...moved, [ASKED]: now }),
+    ...attempt,
+    currentPage: next?.pageNumber,
+    answers: isMap(answers) ? moveKeys(answers, places) : moveItems([...answers], places),
+    lockedAnswers: JSON.stringify({ ...moved, [ASKED]: now }),
   };
 }
 

@@ -1,7 +1,8 @@
 import { hashStringSeed } from '../basics/seeded-random';
-import { fromJson, isMap, type Row } from '../basics/wire';
+import { fromJson, isMap } from '../basics/wire';
 import type { Lesson } from '../lessons/lesson';
 import { isAttemptOf } from '../results/result-row';
+import type { Result } from '../results/result-types';
 import { SET_COUNT } from './question-sets';
 
 const isSetName = (value: unknown): value is string => typeof value === 'string' && value.startsWith('SET ');
@@ -13,17 +14,16 @@ const isSetName = (value: unknown): value is string => typeof value === 'string'
 export function getStudentAssignedSet(
   student: { lrn?: unknown; username?: unknown; id?: unknown } | null | undefined,
   lesson: Partial<Lesson> | null | undefined,
-  results: readonly Row[] = [],
+  results: readonly Result[] = [],
   readProgress: (studentKey: string, lessonKey: string) => string | null = () => null,
 ): string {
   if (!student || !lesson) return 'SET 1';
   const studentKey = String(student.lrn || student.username || student.id || '').trim();
-  const { classroomCode, classroom_code, code, id } = lesson;
-  const lessonKey = String(classroomCode || classroom_code || code || id || '').trim();
+  const { classroom_code, code, id } = lesson;
+  const lessonKey = String(classroom_code || code || id || '').trim();
 
   const stored = results.find(row => isAttemptOf(row, studentKey, id ?? ''));
-  const storedSet = stored?.assigned_set || stored?.assignedSet;
-  if (isSetName(storedSet)) return storedSet;
+  if (isSetName(stored?.assignedSet)) return stored.assignedSet;
 
   const progress = fromJson(readProgress(studentKey, lessonKey));
   const progressSet = isMap(progress) && (progress.assignedSet || progress.assigned_set);

@@ -78,8 +78,8 @@ function orderPages(lesson: AnyLesson, master: readonly QuestionPage[], set: num
   }));
   if (set === 1) return copies;
 
-  const { classroomCode, classroom_code, code, id, title } = lesson;
-  const identifier = classroomCode || classroom_code || code || id || title || 'ovrana_lesson';
+  const { classroom_code, code, id, title } = lesson;
+  const identifier = classroom_code || code || id || title || 'ovrana_lesson';
   const random = createSeededPRNG(hashStringSeed(`${identifier}_SET_${set}`));
 
   const byType = groupBy(copies, page => page.type || page.questions[0]?.type || 'multiple-choice');

@@ -1,6 +1,9 @@
 import { describe, expect, test } from 'vitest';
 import type { Row } from '../basics/wire';
+import { readResult } from '../results/result';
 import { type AttemptOnDevice, type Progress, reconcileAttempt, type Verdict } from './reconcile';
+
+const readRows = (rows: Row[]) => rows.map(row => readResult(row));
 
 const here: AttemptOnDevice = {
   deviceId: 'phone',
@@ -67,19 +70,17 @@ test.each<[string, Row[] | null, Partial<AttemptOnDevice>, Verdict]>([
   ['an old result alone, before Start', [imported], notStarted, 'completed'],
   ['an old result that Start had not heard of', [imported], handedIn, 'completed'],
 ])('%s', (_, rows, known, verdict) => {
-  expect(reconcileAttempt(rows, { ...here, ...known }).verdict).toBe(verdict);
+  expect(reconcileAttempt(rows && readRows(rows), { ...here, ...known }).verdict).toBe(verdict);
 });
 
 test('an attempt whose row is gone takes the row of the old result, and nothing else of it', () => {
   const old = { ...imported, answers: '[{"selected":"old"}]', violation_report: '{"totalViolations":4}' };
   const { progress } = here;
-  expect(reconcileAttempt([old], { ...here, rowId: 7 })).toEqual({
-    verdict: 'here',
-    row: { id: 9 },
-    progress,
-    outdated: [],
-  });
-  expect(reconcileAttempt(beside(running), { ...here, rowId: 7 }).outdated).toEqual([imported]);
+  const { row, ...others } = reconcileAttempt(readRows([old]), { ...here, rowId: 7 });
+  expect(others).toEqual({ verdict: 'here', progress, outdated: [] });
+  expect(row).toMatchObject({ id: 9, answers: [], violationReport: null });
+  const { outdated } = reconcileAttempt(readRows(beside(running)), { ...here, rowId: 7 });
+  expect(outdated).toMatchObject([{ id: imported.id }]);
 });
 
 describe('merged answers', () => {
@@ -92,7 +93,8 @@ describe('merged answers', () => {
     answers: answersOf(text),
   });
   const merge = (row: Row, own: Partial<Progress>, known: Partial<AttemptOnDevice> = {}) =>
-    reconcileAttempt([row], { ...here, progress: { ...here.progress, ...own }, ...known }).progress;
+    reconcileAttempt([readResult(row)], { ...here, progress: { ...here.progress, ...own }, ...known })
+      .progress;
 
   test.each<[string, Row, string, string, Partial<AttemptOnDevice>, string]>([
     ['the device is ahead of its own row', running, 'r', 'dd', {}, 'dd'],

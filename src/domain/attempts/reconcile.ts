@@ -1,11 +1,10 @@
 import { parseStartTimeMs } from '../basics/dates';
-import { listFromJson, type Row } from '../basics/wire';
 import type { Lesson } from '../lessons/lesson';
+import { readResult } from '../results/result';
 import { answerMapOf, assignedSetOf, isEarlierResult, lockMapOf, submittedAt } from '../results/result-row';
-import type { AnswerMap, GradedAnswer } from '../results/result-types';
-import { alignRow } from './asked-questions';
+import type { AnswerMap, Result } from '../results/result-types';
+import { alignAnswers } from './asked-questions';
 import { answerKey, hasAnswer, isLocked, type LockMap, lock } from './attempt';
-import { deviceSwitch } from './violation-report';
 
 /** Answers and locks count positions in a question set, so the three travel together. */
 export interface Progress {
@@ -59,13 +58,13 @@ export type Verdict =
 export interface Reconciled {
   verdict: Verdict;
   /** its answers stand where this device asks their questions */
-  row?: Row;
+  row?: Result;
   /** Device and row merged; the device's own object when the row adds nothing. */
   progress: Progress;
   /** The attempt was begun anew elsewhere: the device's answers are void, and its questions may be old. */
   isAnew?: boolean;
   /** Results of an earlier attempt, which this one's own result replaces. */
-  outdated?: Row[];
+  outdated?: Result[];
 }
 
 /** Clocks differ, and so do the moments at which a start and its record are noted. */
@@ -74,14 +73,14 @@ const SAME_MS = 5000;
 /** On a slow connection the platform's clock can only be guessed. */
 export const SAME_START_MS = 60_000;
 
-const gradedIn = (row: Row) => listFromJson<GradedAnswer | null>(row.answers);
+const gradedIn = ({ answers }: Result) => (Array.isArray(answers) ? answers : []);
 
 /** The dashboard ends an attempt from the last answers it saw. That stands once the teacher has scored an essay. */
-const isProvisional = (row: Row) =>
-  row.submission_mode === 'timer' && !gradedIn(row).some(answer => answer?.essayScore != null);
+const isProvisional = (row: Result) =>
+  row.submissionMode === 'timer' && !gradedIn(row).some(answer => answer?.essayScore != null);
 
 /** A graded list holds what people read; an attempt stores the position of a choice and "|" between boxes. */
-function answersOfResult(row: Row): AnswerMap {
+function answersOfResult(row: Result): AnswerMap {
   const answers = answerMapOf(row);
   gradedIn(row).forEach((graded, index) => {
     const key = answerKey(index);
@@ -96,19 +95,19 @@ function answersOfResult(row: Row): AnswerMap {
 const positionOf = (key: string) => /^(?:question-)?(\d+)$/.exec(key)?.[1];
 
 /** The row's own locks, also when none is set yet. Only where it doesn't tell, what was answered counts as final. */
-function locksOf(row: Row, answers: AnswerMap): LockMap {
-  if (row.locked_answers || row.lockedAnswers) return lockMapOf(row) ?? {};
+function locksOf(row: Result, answers: AnswerMap): LockMap {
+  if (row.lockedAnswers) return lockMapOf(row) ?? {};
   const positions = Object.keys(answers).flatMap(key => positionOf(key) ?? []);
   return positions.reduce<LockMap>(lock, {});
 }
 
 const isBlank = ({ answers }: Progress) => !Object.values(answers).some(hasAnswer);
 
-function progressOf(row: Row, ownSet: string): Progress {
+function progressOf(row: Result, ownSet: string): Progress {
   const answers = row.status === 'completed' ? answersOfResult(row) : answerMapOf(row);
   const progress = { answers, locks: locksOf(row, answers), set: assignedSetOf(row) };
   // The first write of an attempt names no set.
-  return isBlank(progress) && !row.assigned_set ? { ...progress, set: ownSet } : progress;
+  return isBlank(progress) && !row.assignedSet ? { ...progress, set: ownSet } : progress;
 }
 
 /** More than a short answer: a student who shortened one of those meant it. */
@@ -155,7 +154,7 @@ const isUnanswered: IsGap = (given, answer) => !hasAnswer(given) || continues(St
  * was last seen is newer than what still stands there, unless that has been set as final; and what was not changed
  * here is no continuation of a text that was shortened there.
  */
-function isGapIn(row: Row, { rowAnswers, rowId }: AttemptOnDevice): IsGap {
+function isGapIn(row: Result, { rowAnswers, rowId }: AttemptOnDevice): IsGap {
   if (!rowAnswers || row.id !== rowId) return isUnanswered;
   const locks = lockMapOf(row);
   return (given, answer, key) => {
@@ -165,7 +164,7 @@ function isGapIn(row: Row, { rowAnswers, rowId }: AttemptOnDevice): IsGap {
   };
 }
 
-function mergeProgress(row: Row, here: AttemptOnDevice, standing: Standing): Progress {
+function mergeProgress(row: Result, here: AttemptOnDevice, standing: Standing): Progress {
   const own = here.progress;
   const stored = progressOf(row, own.set);
   const { isNewRow, isOtherStart, isOwn, isLater, isCopyOutdated } = standing;
@@ -176,12 +175,11 @@ function mergeProgress(row: Row, here: AttemptOnDevice, standing: Standing): Pro
 }
 
 /** How a row stands to the device. Each takeover raises the switch count, which so orders the devices' writes. */
-function compare(row: Row, here: AttemptOnDevice) {
-  const device = row.active_device_id || row.activeDeviceId;
+function compare(row: Result, here: AttemptOnDevice) {
+  const device = row.activeDeviceId;
   const isOwn = device === here.deviceId;
-  const lead = deviceSwitch(row).count - here.switchCount;
-  const stored = row.start_time || row.startTime;
-  const start = stored ? parseStartTimeMs(stored) : Number.NaN;
+  const lead = (row.deviceSwitchCount ?? 0) - here.switchCount;
+  const start = row.startTime ? parseStartTimeMs(row.startTime) : Number.NaN;
   const isOther = Boolean(device) && !isOwn;
   const isStillClaiming = lead === 0 && Boolean(here.isFreshClaim) && !here.isFirstReading;
   const isNewRow = Boolean(here.rowId) && row.id !== here.rowId;
@@ -201,7 +199,7 @@ function compare(row: Row, here: AttemptOnDevice) {
 
 type Standing = ReturnType<typeof compare>;
 
-function verdictOf(row: Row, here: AttemptOnDevice, standing: Standing): Verdict {
+function verdictOf(row: Result, here: AttemptOnDevice, standing: Standing): Verdict {
   const { startedAt, handedInAt, rowId, isFirstReading } = here;
   const { start, isNewRow, isOther, isOtherStart, isLater } = standing;
   const isCompleted = row.status === 'completed';
@@ -226,11 +224,10 @@ function verdictOf(row: Row, here: AttemptOnDevice, standing: Standing): Verdict
  * A result from before this attempt. Only a row of its own proves that the attempt was allowed: a device that had
  * not heard of the result may have begun without one.
  */
-function isOutdated(row: Row, rows: readonly Row[], { rowId, startedAt }: AttemptOnDevice): boolean {
+function isOutdated(row: Result, rows: readonly Result[], { rowId, startedAt }: AttemptOnDevice): boolean {
   if (row.status !== 'completed' || row.id === rowId) return false;
   // Only students' own pages name a device. What they have handed in is not weighed by this device's clock.
-  const isImported = !row.active_device_id && !row.activeDeviceId;
-  if (isImported && rowId && startedAt !== null && submittedAt(row) < startedAt) return true;
+  if (!row.activeDeviceId && rowId && startedAt !== null && submittedAt(row) < startedAt) return true;
   return rows.some(other => other !== row && isEarlierResult(row, other));
 }
 
@@ -242,7 +239,7 @@ function isOutdated(row: Row, rows: readonly Row[], { rowId, startedAt }: Attemp
  * - a blank never replaces an answer, unless the student erased it on the device that gave it;
  * - a row that could not be read is not written.
  */
-export function reconcileAttempt(rows: readonly Row[] | null, here: AttemptOnDevice): Reconciled {
+export function reconcileAttempt(rows: readonly Result[] | null, here: AttemptOnDevice): Reconciled {
   const own = here.progress;
   if (!rows) return { verdict: 'unread', progress: own };
   const outdated = rows.filter(row => isOutdated(row, rows, here));
@@ -253,12 +250,14 @@ export function reconcileAttempt(rows: readonly Row[] | null, here: AttemptOnDev
     // The platform takes no new row beside a result, so the attempt goes into the old one's, and takes nothing of it.
     const [replaced, ...others] = outdated;
     if (!replaced) return { verdict: 'missing', progress: own };
-    return { verdict: 'here', row: { id: replaced.id }, progress: own, outdated: others };
+    const { id, lessonId, studentLrn } = replaced;
+    const row = readResult({ id, lessonId, studentLrn, status: 'in_progress' });
+    return { verdict: 'here', row, progress: own, outdated: others };
   }
   const standing = compare(row, here);
   const verdict = verdictOf(row, here, standing);
   // A result stands as it was handed in. Whatever goes on here goes on with this device's questions.
-  const aligned = verdict === 'completed' ? row : alignRow(row, here.lesson);
+  const aligned = verdict === 'completed' ? row : alignAnswers(row, here.lesson);
   const isAnew = verdict === 'takeOver' && standing.isNewRow && standing.isOtherStart;
   return { verdict, row: aligned, progress: mergeProgress(aligned, here, standing), isAnew, outdated };
 }

@@ -1,4 +1,4 @@
-import { fromJson, isMap, type Row } from '../basics/wire';
+import { fromJson, isMap } from '../basics/wire';
 
 export interface ViolationLogEntry {
   type: string;
@@ -19,30 +19,19 @@ export interface ViolationReport {
   deviceSwitchCount: number;
 }
 
-/** A stored report, as far as it can be read; older ones keep count and log under other names. */
-export function readReport(stored: unknown): Row | null {
+/** A stored report; older ones keep count and log under other names. Null when it can't be read. */
+export function readReport(stored: unknown): ViolationReport | null {
   const report = fromJson(stored);
-  return isMap(report) ? report : null;
-}
-
-/** The report of an attempt's row, from the platform or in memory. */
-export const reportOf = (row: Row): Row | null => readReport(row.violationReport || row.violation_report);
-
-export function violationCount(report: Row | null): number {
-  const counts = [report?.totalViolations, report?.violations, report?.violationCount];
-  return counts.find(count => typeof count === 'number') ?? 0;
-}
-
-export function violationLog(report: Row | null): ViolationLogEntry[] {
-  return [report?.violationLog, report?.violations].find(log => Array.isArray(log)) ?? [];
-}
-
-/** Whether the attempt has moved to another device, and how often. */
-export function deviceSwitch(row: Row, report = reportOf(row)): { switched: boolean; count: number } {
-  const switched =
-    row.device_switched === 1 ||
-    row.device_switched === true ||
-    Boolean(row.deviceSwitched || report?.deviceSwitched || report?.deviceSwitchCount > 0);
-  const count = row.device_switch_count || row.deviceSwitchCount || report?.deviceSwitchCount;
-  return { switched, count: count || (switched ? 1 : 0) };
+  if (!isMap(report)) return null;
+  const { totalViolations, violations, violationCount, violationLog } = report;
+  const counts = [totalViolations, violations, violationCount].filter(count => typeof count === 'number');
+  const deviceSwitchCount = Number(report.deviceSwitchCount) || 0;
+  return {
+    ...report,
+    totalViolations: counts[0] ?? 0,
+    violationLog: [violationLog, violations].find(Array.isArray) ?? [],
+    maxViolationsReached: Boolean(report.maxViolationsReached),
+    deviceSwitched: Boolean(report.deviceSwitched) || deviceSwitchCount > 0,
+    deviceSwitchCount,
+  };
 }

@@ -65,7 +65,6 @@ it('a lesson is open through its last millisecond', () => {
   expect(isLessonExpired({ endDate: '2024-06-01' }, now)).toBe(false);
   expect(isLessonExpired({ endDate: '2024-06-01T08:00' }, now)).toBe(false);
   expect(isLessonExpired({ endDate: '2024-05-31' }, now)).toBe(true);
-  expect(isLessonExpired({ endDate: null, end_date: '2024-05-31' }, now)).toBe(true);
   expect(isLessonExpired({ endDate: null }, now)).toBe(false);
 });
 

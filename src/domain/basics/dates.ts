@@ -46,10 +46,10 @@ function parseLessonDate(value: StoredDate, timeOfDay: number): Date | null {
 export const parseLessonStartDate = (value: StoredDate): Date | null => parseLessonDate(value, 0);
 export const parseLessonEndDate = (value: StoredDate): Date | null => parseLessonDate(value, DAY_MS - 1);
 
-type Dated = Pick<Lesson, 'endDate'> & { end_date?: unknown };
+type Dated = Pick<Lesson, 'endDate'>;
 
 export function lessonEnd(lesson: Dated): Date | null {
-  return parseLessonEndDate((lesson.endDate || lesson.end_date) as StoredDate);
+  return parseLessonEndDate(lesson.endDate);
 }
 
 /** `now` must be the platform's time, as everywhere here: a device's clock can be a month off. */

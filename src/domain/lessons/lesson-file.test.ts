@@ -6,10 +6,8 @@ import { readLesson } from './lesson';
 import {
   flatLessonFile,
   flatLessonFileName,
-  isLessonRecord,
   lessonsInFile,
   readFileLesson,
-  singleVideo,
   wrappedLessonFile,
   wrappedLessonFileName,
 } from './lesson-file';
@@ -29,12 +27,12 @@ const lesson: Lesson = {
 test('both forms are read back as the same content', () => {
   const { title, videos, documents, questionPages, quizTimer, startDate, endDate, status } = lesson;
   const content = { title, videos, documents, questionPages, quizTimer };
-  const [flat] = lessonsInFile(JSON.stringify(flatLessonFile(lesson)));
-  expect(readFileLesson(flat)).toMatchObject({ ...content, startDate, endDate, status });
+  const [flat] = lessonsInFile(JSON.stringify(flatLessonFile(lesson)))!;
+  expect(flat).toMatchObject({ ...content, startDate, endDate, status });
 
   const wrapped = wrappedLessonFile(lesson, 'ana@school.ph', '2025-03-07T00:00:00.000Z');
-  const [inside] = lessonsInFile(JSON.stringify(wrapped));
-  expect(readFileLesson(inside)).toMatchObject({ ...content, startDate: null, endDate: null });
+  const [inside] = lessonsInFile(JSON.stringify(wrapped))!;
+  expect(inside).toMatchObject({ ...content, startDate: null, endDate: null });
   for (const own of ['id', 'code', 'status', 'createdAt']) expect(wrapped.lesson).not.toHaveProperty(own);
   expect(wrapped.lesson.lifelineCredits).toBe(5);
 });
@@ -47,8 +45,9 @@ test('file names', () => {
 });
 
 test('a backup of ended lessons holds several', () => {
-  const backup = { version: '2.0', lessons: [{ lesson: { title: 'A' } }, { lesson: { title: 'B' } }, null] };
-  expect(lessonsInFile(JSON.stringify(backup)).map(({ title }) => title)).toEqual(['A', 'B']);
+  const entries = ['A', 'B'].map(title => ({ lesson: { title, questions: [] } }));
+  const backup = { version: '2.0', lessons: [...entries, null] };
+  expect(lessonsInFile(JSON.stringify(backup))?.map(({ title }) => title)).toEqual(['A', 'B']);
 });
 
 test.each([
@@ -59,7 +58,7 @@ test.each([
   ['[1]', false],
   ['5', false],
 ])('%s is a lesson: %s', (file, expected) => {
-  expect(isLessonRecord(lessonsInFile(file)[0])).toBe(expected);
+  expect(Boolean(lessonsInFile(file))).toBe(expected);
 });
 
 test('what a file garbles or leaves out does no harm', () => {
@@ -76,12 +75,12 @@ test('what a file garbles or leaves out does no harm', () => {
   expect(read).toMatchObject({ quizTimer: 30, videos: [{ title: 'V' }], status: 'published' });
   expect(read.documents).toMatchObject([{ name: 'D' }]);
   expect(read.questions).toMatchObject([{ question: 'Sino si "Pepe" <b>?', answer: 'RIZAL' }]);
-  expect(
-    readFileLesson({ title: 'A', documents: [], materials: [{ name: 'M' }] }, 'materials').documents,
-  ).toEqual([{ name: 'M' }]);
-  expect(singleVideo({ videoUrl: 'u' })).toEqual([
-    { title: 'Imported Video', source: 'youtube', url: 'u', embedUrl: '' },
-  ]);
+  const single = { title: 'A', documents: [], materials: [{ name: 'M' }], videoUrl: 'u' };
+  expect(readFileLesson(single)).toMatchObject({ videos: [], documents: [] });
+  expect(readFileLesson(single, true)).toMatchObject({
+    videos: [{ title: 'Imported Video', source: 'youtube', url: 'u', embedUrl: '' }],
+    documents: [{ name: 'M' }],
+  });
 });
 
 test.each([

@@ -4,56 +4,37 @@ import { isMap, type Row } from '../basics/wire';
 import type { PageType, Question, QuestionPage } from '../question-format/question';
 import { parsePage, QUESTION_TYPES } from '../question-format/question-types';
 import type { Lesson, LessonVideo } from './lesson';
+import { readFields } from './lesson-fields';
 import { questionDefect } from './question-defects';
 
 /** What every lesson file holds. */
-function contentOf(lesson: Lesson & Row) {
-  const documents = lesson.documents ?? lesson.materials ?? [];
+function contentOf(lesson: Lesson) {
+  const { code, lifelineCredits, ...fields } = readFields(lesson);
+  const { description = '', videos, documents, questions, questionPages } = lesson;
   return {
-    title: lesson.title || '',
-    subject: lesson.subject || '',
-    description: lesson.description || '',
-    videos: lesson.videos ?? [],
+    ...fields,
+    description,
+    videos,
     documents,
     materials: documents,
-    quizTimer: lesson.quizTimer ?? lesson.quiz_timer ?? 30,
-    questions: lesson.questions ?? [],
-    questionPages: lesson.questionPages ?? lesson.question_pages ?? [],
+    questions,
+    questionPages: questionPages ?? [],
   };
 }
 
 /** The file behind a lesson's Export button: all of the lesson, to be moved to another device or teacher. */
-export const flatLessonFile = (lesson: Lesson) => ({
-  ...contentOf(lesson),
-  code: lesson.code || '',
-  startDate: lesson.startDate || null,
-  endDate: lesson.endDate || null,
-  aiAssessmentEnabled: Boolean(lesson.aiAssessmentEnabled),
-  status: lesson.status || 'published',
-});
+export function flatLessonFile(lesson: Lesson) {
+  const { code, startDate, endDate, aiAssessmentEnabled, status } = lesson;
+  return { ...contentOf(lesson), code, startDate, endDate, aiAssessmentEnabled, status };
+}
 
 export const flatLessonFileName = (lesson: Lesson): string => `${lesson.code || 'lesson'}-lesson.json`;
 
-/** What belongs to one teacher's copy of a lesson, not to its content. */
-const OWN_FIELDS =
-  'id code classroom_code classroomCode startDate start_date endDate end_date createdAt created_at ' +
-  'updatedAt updated_at status teacher_id created_by teacherId';
-
-/** Other names of what the content holds already. */
-const SECOND_NAMES = 'video_url video_source video_embed_url quiz_timer question_pages';
-
-/** The content alone, in a versioned envelope. */
-export function wrappedLessonFile(lesson: Lesson & Row, exportedBy: string, exportedAt: string) {
-  const content: Row = {
-    ...contentOf(lesson),
-    videoUrl: lesson.videoUrl || lesson.video_url || '',
-    videoSource: lesson.videoSource || lesson.video_source || '',
-    videoEmbedUrl: lesson.videoEmbedUrl || lesson.video_embed_url || '',
-  };
-  const written = [...Object.keys(content), ...`${OWN_FIELDS} ${SECOND_NAMES}`.split(' ')];
-  for (const [name, value] of Object.entries(lesson)) {
-    if (!written.includes(name) && value !== null && value !== undefined) content[name] = value;
-  }
+/** The content alone, in a versioned envelope: nothing that belongs to one teacher's copy of the lesson. */
+export function wrappedLessonFile(lesson: Lesson, exportedBy: string, exportedAt: string) {
+  const { id, code, startDate, endDate, createdAt, updatedAt, status, ...others } = lesson;
+  const noSingleVideo = { videoUrl: '', videoSource: '', videoEmbedUrl: '' };
+  const content = { ...noSingleVideo, ...others, ...contentOf(lesson) };
   return { version: '5.0', exportedAt, exportedBy, lesson: content };
 }
 
@@ -62,8 +43,8 @@ export function wrappedLessonFileName(lesson: Lesson, date: string): string {
   return `Ovrana_Lesson_${title}_${date}.json`;
 }
 
-/** The lessons in a file: one, or all that a backup of ended lessons holds. */
-export function lessonsInFile(text: string): Row[] {
+/** One lesson, or all that a backup of ended lessons holds. */
+function recordsIn(text: string): Row[] {
   const root: unknown = JSON.parse(text.replace(/^\uFEFF/, ''));
   if (root === null) throw new Error('The file is empty.');
   if (!isMap(root)) return [{}];
@@ -72,16 +53,19 @@ export function lessonsInFile(text: string): Row[] {
   return backup.length ? backup : [root];
 }
 
-export const isLessonRecord = (data: Row, pageLists = ['questionPages']): boolean =>
-  Boolean(data.title) && ['questions', ...pageLists].some(name => Array.isArray(data[name]));
-
-type Content = Omit<Lesson, 'id' | 'code' | 'lifelineCredits' | 'lifeline_credits'>;
-
 /** What a file tells of a lesson. Whatever has the wrong form is left out. */
-export interface FileLesson extends Content {
+export interface FileLesson extends Omit<Lesson, 'id'> {
   questionPages: QuestionPage[];
   /** the pages and questions that could not be used, and why */
   leftOut: string[];
+}
+
+/** The lessons in a file, unless it holds something else. The dialog takes more kinds of files. */
+export function lessonsInFile(text: string, forDialog = false): FileLesson[] | undefined {
+  const lists = ['questions', 'questionPages', ...(forDialog ? ['question_pages'] : [])];
+  const records = recordsIn(text);
+  const isLesson = (data: Row) => Boolean(data.title) && lists.some(name => Array.isArray(data[name]));
+  return records.every(isLesson) ? records.map(data => readFileLesson(data, forDialog)) : undefined;
 }
 
 function listOf<Item>(...candidates: unknown[]): Item[] {
@@ -124,8 +108,8 @@ export function leftOutNote(leftOut: string[]): string {
   return `\n\n⚠️ Left out, because the file is damaged there:\n${lines.join('\n')}`;
 }
 
-/** Files made elsewhere can name their documents twice; each importer has its own preference. */
-export function readFileLesson(data: Row, preferred: 'documents' | 'materials' = 'documents'): FileLesson {
+/** Files made elsewhere can name their documents twice, or describe a single video beside the lists. */
+export function readFileLesson(data: Row, forDialog = false): FileLesson {
   const leftOut: string[] = [];
   const pages = listOf<QuestionPage>(data.questionPages, data.question_pages);
   const questionPages = pages.flatMap((page, index) => readFilePage(page, index, leftOut));
@@ -133,16 +117,13 @@ export function readFileLesson(data: Row, preferred: 'documents' | 'materials' =
   const questions = leftOut.length
     ? []
     : soundQuestions(data.questions, undefined, '', pages.length ? [] : leftOut);
-  const minutes = Number.parseInt(data.quizTimer ?? data.quiz_timer, 10);
-  const other = preferred === 'documents' ? 'materials' : 'documents';
+  const videos = listOf<LessonVideo>(data.videos);
   return {
-    title: String(data.title),
-    subject: String(data.subject || ''),
+    ...readFields(data),
     startDate: data.startDate || data.start_date || null,
     endDate: data.endDate || data.end_date || null,
-    quizTimer: minutes >= 0 ? minutes : 30,
-    videos: listOf(data.videos),
-    documents: listOf(data[preferred], data[other]),
+    videos: videos.length || !forDialog ? videos : singleVideo(data),
+    documents: forDialog ? listOf(data.materials, data.documents) : listOf(data.documents, data.materials),
     questions: questions.length ? questions : questionPages.flatMap(page => page.questions),
     questionPages,
     aiAssessmentEnabled: Boolean(data.aiAssessmentEnabled),
@@ -151,8 +132,7 @@ export function readFileLesson(data: Row, preferred: 'documents' | 'materials' =
   };
 }
 
-/** Older files describe a single video beside the lists. */
-export function singleVideo({ videoUrl, videoEmbedUrl, videoSource }: Row): LessonVideo[] {
+function singleVideo({ videoUrl, videoEmbedUrl, videoSource }: Row): LessonVideo[] {
   if (!videoUrl && !videoEmbedUrl) return [];
   const [url, embedUrl] = [videoUrl || '', videoEmbedUrl || ''];
   return [{ title: 'Imported Video', source: videoSource || 'youtube', url, embedUrl }];

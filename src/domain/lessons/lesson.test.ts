@@ -29,12 +29,10 @@ test('a row is read from either spelling, and lists from JSON text', () => {
     endDate: '2025-06-30T17:00',
     videos,
     documents,
-    materials: documents,
     questions,
     questionPages: pages,
     quizTimer: 0,
     lifelineCredits: 0,
-    lifeline_credits: 0,
     aiAssessmentEnabled: true,
     status: 'published',
   });
@@ -59,7 +57,7 @@ test.each([
 
 test('a student gets the pages of a flat lesson, no invented time limit, and the code as it seeds the sets', () => {
   const lesson = readLessonForStudent({ id: 7, classroom_code: 'sci10', questions, teacher_id: 3 });
-  expect(lesson).toMatchObject({ code: 'SCI10', classroom_code: 'sci10', quizTimer: 0, teacher_id: 3 });
+  expect(lesson).toMatchObject({ code: 'SCI10', classroom_code: 'sci10', quizTimer: 0, teacherId: 3 });
   expect(lesson.questionPages).toMatchObject([{ type: 'identification', questions: [{ answer: 'A' }] }]);
 });
 

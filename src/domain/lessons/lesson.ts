@@ -1,6 +1,7 @@
 import { migrateToMultiPageFormat } from '../attempts/question-sets';
 import { fromJson, isMap, listFromJson, type Row } from '../basics/wire';
 import type { Question, QuestionPage } from '../question-format/question';
+import { LESSON_FIELDS, type LessonFields, readFields } from './lesson-fields';
 
 export interface LessonVideo {
   title: string;
@@ -24,20 +25,12 @@ export interface LessonDocument {
 }
 
 /** A lesson in memory. Fields of imported lessons that the editor doesn't know travel along. */
-export interface Lesson {
+export interface Lesson extends LessonFields {
   id: number;
-  title: string;
-  subject: string;
-  code: string;
   startDate: string | null;
   endDate: string | null;
   videos: LessonVideo[];
   documents: LessonDocument[];
-  materials?: LessonDocument[];
-  /** minutes; 0 means no limit */
-  quizTimer: number;
-  lifelineCredits: number;
-  lifeline_credits: number;
   questions: Question[];
   questionPages: QuestionPage[] | null;
   aiAssessmentEnabled: boolean;
@@ -49,10 +42,9 @@ export interface Lesson {
   _masterPreparedPages?: QuestionPage[];
   /** the row of the running attempt */
   _resultId?: number | string | null;
-  /** on a lesson that a student has entered, whose row travels along under the platform's names too */
+  /** on a lesson that a student has entered: the code as the platform has it, from which question sets are drawn */
   classroom_code?: string;
-  classroomCode?: string;
-  teacher_id?: number;
+  /** on a lesson that a student has entered */
   teacherId?: number;
   /** only files made elsewhere have one */
   description?: string;
@@ -85,28 +77,14 @@ function readMaterials(value: unknown): { videos: LessonVideo[]; documents: Less
   return { videos: listFromJson(videos), documents: listFromJson(documents) };
 }
 
-const minutes = (value: unknown): number => {
-  const number = Number.parseInt(String(value), 10);
-  return Number.isNaN(number) ? 30 : number;
-};
-
 /** A row of the teacher's lesson list. */
 export function readLesson(row: Row): Lesson {
-  const { videos, documents } = readMaterials(row.materials);
-  const lifelines = row.lifeline_credits ?? row.lifelineCredits ?? 5;
   return {
     id: row.id,
-    title: row.title ?? '',
-    subject: row.subject ?? '',
-    code: row.classroom_code || row.code || '',
+    ...readFields(row),
+    ...readMaterials(row.materials),
     startDate: row.start_date || row.startDate || null,
     endDate: row.end_date || row.endDate || null,
-    videos,
-    documents,
-    materials: documents,
-    quizTimer: minutes(row.quiz_timer ?? row.quizTimer),
-    lifelineCredits: lifelines,
-    lifeline_credits: lifelines,
     questions: listFromJson(row.questions),
     questionPages: listFromJson(row.question_pages || row.questionPages),
     aiAssessmentEnabled: Boolean(row.ai_assessment_enabled),
@@ -116,18 +94,15 @@ export function readLesson(row: Row): Lesson {
   };
 }
 
-/**
- * The lesson that a student signs in to. It keeps the row's own fields, since the question sets are drawn
- * from the code as it is stored, and has no time limit unless the row names one.
- */
+/** The lesson that a student signs in to. It has no time limit unless the row names one. */
 export function readLessonForStudent(row: Row, typedCode = ''): Lesson {
-  const { question_pages, ...fields } = row;
   const lesson = readLesson(row);
   const { questions, questionPages } = lesson;
   return {
-    ...fields,
     ...lesson,
     code: (lesson.code || typedCode).toUpperCase(),
+    classroom_code: row.classroom_code,
+    teacherId: row.teacher_id ?? row.teacherId,
     quizTimer: Number(row.quiz_timer) || 0,
     questionPages: questionPages?.length ? questionPages : migrateToMultiPageFormat(questions),
   };
@@ -142,15 +117,11 @@ const list = (value: unknown): unknown[] => (Array.isArray(value) ? value : []);
 export function lessonPayload(lesson: Lesson, teacherId: number, write: 'create' | 'update' = 'create') {
   const now = new Date().toISOString();
   return {
-    title: lesson.title || '',
-    subject: lesson.subject || '',
-    classroom_code: lesson.code || '',
+    ...Object.fromEntries(LESSON_FIELDS.map(([name, { column, read }]) => [column, read(lesson[name])])),
     start_date: lesson.startDate || null,
     end_date: lesson.endDate || null,
     videos: list(lesson.videos),
     materials: list(lesson.documents),
-    quiz_timer: minutes(lesson.quizTimer),
-    lifeline_credits: lesson.lifelineCredits ?? lesson.lifeline_credits ?? 5,
     questions: list(lesson.questions),
     question_pages: list(lesson.questionPages),
     ai_assessment_enabled: lesson.aiAssessmentEnabled ? 1 : 0,

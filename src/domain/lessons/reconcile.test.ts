@@ -103,11 +103,3 @@ test('a lesson of old, whose questions lie in one flat list, is not changed by o
   expect(merged.lesson.questionPages).toMatchObject([{ questions: [{ answer: 'b' }] }]);
   expect(merged.lesson.questions).toMatchObject([{ answer: 'b', page: 1, type: 'identification' }]);
 });
-
-test('without the lesson as it was loaded, every difference is asked about', () => {
-  const here = lesson('a b', { subject: 'Physics' });
-  const { conflicts } = reconcileLesson(undefined, here, lesson('a c'));
-  expect(conflicts.map(({ part }) => part)).toEqual(['Subject', 'Questions']);
-  expect(wordsOf(reconcileLesson(undefined, here, lesson('a c'), 'there').lesson)).toBe('a c');
-  expect(reconcileLesson(undefined, here, here).conflicts).toEqual([]);
-});

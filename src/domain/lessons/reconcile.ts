@@ -9,6 +9,7 @@ import {
   questionTexts,
 } from '../question-format/question-types';
 import { type Lesson, type LessonDocument, type LessonVideo, pagesOf } from './lesson';
+import { LESSON_FIELDS } from './lesson-fields';
 
 export type Side = 'here' | 'there';
 
@@ -40,13 +41,13 @@ interface Entry<T> {
   text: string;
 }
 
-interface Verdict<T> {
+interface Weighed<T> {
   item: T;
   isConflict?: boolean;
   isFromThere?: boolean;
 }
 
-function weigh<T>(loaded: string | undefined, here: Entry<T>, there: Entry<T>, winner: Side): Verdict<T> {
+function weigh<T>(loaded: string, here: Entry<T>, there: Entry<T>, winner: Side): Weighed<T> {
   if (here.text === there.text || there.text === loaded) return here;
   if (here.text === loaded) return { item: there.item, isFromThere: true };
   return { item: winner === 'here' ? here.item : there.item, isConflict: true };
@@ -146,19 +147,23 @@ const times = ({ startDate, endDate }: Lesson) => [
 const range = ({ startDate, endDate }: Lesson) =>
   [startDate, endDate].map(date => date?.replace('T', ' ') || 'no date').join(' to ');
 
-/** Dates go together: one side's start with the other's end could be no time at all. */
-const FIELDS: {
+interface Part {
   part: string;
   names: (keyof Lesson)[];
-  value?: (lesson: Lesson) => unknown;
-  words?: (lesson: Lesson) => string;
-}[] = [
-  { part: 'Title', names: ['title'] },
-  { part: 'Subject', names: ['subject'] },
+  value: (lesson: Lesson) => unknown;
+  words: (lesson: Lesson) => string;
+}
+
+/** Dates go together: one side's start with the other's end could be no time at all. */
+const PARTS: Part[] = [
+  ...LESSON_FIELDS.map(([name, { label, unit = '' }]) => ({
+    part: label,
+    names: [name],
+    value: (lesson: Lesson) => lesson[name],
+    words: (lesson: Lesson) => `${lesson[name]} ${unit}`.trim(),
+  })),
   { part: 'Duration', names: ['startDate', 'endDate'], value: times, words: range },
-  { part: 'Quiz Timer', names: ['quizTimer'], words: ({ quizTimer }) => `${quizTimer} minutes` },
-  { part: 'Lifeline Credits', names: ['lifelineCredits', 'lifeline_credits'] },
-  { part: 'Status', names: ['status'] },
+  { part: 'Status', names: ['status'], value: ({ status }) => status, words: ({ status }) => status },
 ];
 
 interface List<T> extends Words<T> {
@@ -176,7 +181,7 @@ const VIDEOS: List<LessonVideo> = {
 
 const DOCUMENTS: List<LessonDocument> = {
   part: place => `Document ${place}`,
-  read: ({ documents, materials }) => entriesOf(documents ?? materials),
+  read: ({ documents }) => entriesOf(documents),
   words: ({ name }) => name,
 };
 
@@ -240,11 +245,10 @@ const PAGES: List<QuestionPage> = {
  * Weighs a lesson as it was loaded, as it was changed here, and as it stands there now. Every way of writing a
  * stored lesson goes by it:
  * - what was not changed here stays as it stands there, the questions one by one;
- * - what both sides changed, and differently, is a conflict: `winner` has its way, once a person has chosen;
- * - without the loaded lesson (older releases kept none) every difference is a conflict.
+ * - what both sides changed, and differently, is a conflict: `winner` has its way, once a person has chosen.
  */
 export function reconcileLesson(
-  loaded: Lesson | undefined,
+  loaded: Lesson,
   here: Lesson,
   there: Lesson,
   winner: Side = 'here',
@@ -253,27 +257,17 @@ export function reconcileLesson(
   const conflicts: LessonConflict[] = [];
   const fromThere: string[] = [];
 
-  for (const { part, names, value, words } of FIELDS) {
-    const first = (from: Lesson) => from[names[0]];
-    const entry = (from: Lesson) => ({ item: from, text: textOf((value ?? first)(from)) });
-    const wordsOf = (from: Lesson) => String((words ?? first)(from));
-    const verdict = weigh(loaded && entry(loaded).text, entry(here), entry(there), winner);
-    for (const name of names) Object.assign(lesson, { [name]: verdict.item[name] });
-    if (verdict.isConflict) conflicts.push({ part, here: wordsOf(here), there: wordsOf(there) });
-    if (verdict.isFromThere) fromThere.push(`${part} (${wordsOf(there)})`);
+  for (const { part, names, value, words } of PARTS) {
+    const entry = (from: Lesson) => ({ item: from, text: textOf(value(from)) });
+    const { item, isConflict, isFromThere } = weigh(entry(loaded).text, entry(here), entry(there), winner);
+    for (const name of names) Object.assign(lesson, { [name]: item[name] });
+    if (isConflict) conflicts.push({ part, here: words(here), there: words(there) });
+    if (isFromThere) fromThere.push(`${part} (${words(there)})`);
   }
 
   function mergeOf<T>(name: string, list: List<T>): T[] | null {
-    const { read } = list;
-    const [own, others] = [read(here), read(there)];
-    if (!loaded) {
-      const whole = (list: Entry<T>[]) => ({ item: list, text: textOf(list.map(({ text }) => text)) });
-      const { item, isConflict } = weigh(undefined, whole(own), whole(others), winner);
-      const count = (list: Entry<T>[]) => String(list.length);
-      if (isConflict) conflicts.push({ part: name, here: count(own), there: count(others) });
-      return item === own ? null : item.map(entry => entry.item);
-    }
-    const merged = mergeLists(read(loaded), own, others, winner, list);
+    const own = list.read(here);
+    const merged = mergeLists(list.read(loaded), own, list.read(there), winner, list);
     conflicts.push(...merged.conflicts);
     if (merged.isFromThere) fromThere.push(name);
     const isOwn =

@@ -248,7 +248,7 @@ describe('a lesson taken in several question sets', () => {
       lessonId: 9,
       studentLrn: name,
       studentName: name,
-      assigned_set,
+      assignedSet: assigned_set,
       score: correct,
       correct,
       total: 5,
@@ -370,7 +370,7 @@ describe('questions with one text', () => {
       .flatMap(({ questions }) => questions)
       .map(({ options }, index) => [`question-${index}`, options?.includes('Light is fast.') ? '0' : '1']);
     const { answers } = gradeAttempt({ questionPages: pages, questions: [] }, Object.fromEntries(given));
-    return { lessonId: 8, studentLrn: assigned_set, assigned_set, answers } as unknown as Result;
+    return { lessonId: 8, studentLrn: assigned_set, assignedSet: assigned_set, answers } as unknown as Result;
   });
 
   test.each([

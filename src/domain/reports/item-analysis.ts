@@ -2,14 +2,13 @@ import { authoredPages, masterPages, studentPages } from '../attempts/question-s
 import { groupBy } from '../basics/group-by';
 import { withoutInvisible } from '../basics/invisible';
 import { byAlphabet } from '../basics/order';
-import type { Row } from '../basics/wire';
 import { type Lesson, questionItems } from '../lessons/lesson';
 import { rosterIndex, type Student } from '../people/student';
 import type { Question, QuestionType } from '../question-format/question';
 import { gradeAttempt } from '../results/grading';
-import { assignedSetOf, lessonIdOf, studentOf } from '../results/result-row';
+import { assignedSetOf, lessonIdOf } from '../results/result-row';
 import { gradedAnswersOf, summarizeResult } from '../results/result-summary';
-import type { Result } from '../results/result-types';
+import type { GradedAnswer, GradedList, Result } from '../results/result-types';
 
 export interface ItemResponse {
   studentLrn: string;
@@ -42,8 +41,12 @@ const capitals = (value: unknown): string =>
     .trim()
     .toUpperCase();
 
+type StoredAnswer = Partial<
+  Record<keyof GradedAnswer | 'studentAnswer' | 'answer' | 'correctAnswer', unknown>
+>;
+
 /** Answers of older files tell in several ways whether they are right. */
-export function isAnswerCorrect(answer: Row): boolean {
+export function isAnswerCorrect(answer: StoredAnswer): boolean {
   const mark = String(answer.isCorrect ?? '').toLowerCase();
   if (mark === 'true' || mark === '1') return true;
   if (mark === 'false' || mark === '0') return false;
@@ -115,13 +118,13 @@ export function placesOfSet(lesson: Lesson, set: string): number[] {
     ...page,
     questions: (page?.questions ?? []).map(question => ({ ...question, place: place++ })),
   }));
-  const asked: Row[] = studentPages({ ...lesson, _originalQuestionPages: pages }, set).flatMap(
-    ({ questions }) => questions,
-  );
-  return asked.map(question => question.place);
+  const asked = studentPages({ ...lesson, _originalQuestionPages: pages }, set);
+  const placeIn = (question: Question) => (question as Question & { place: number }).place;
+  return asked.flatMap(({ questions }) => questions.map(placeIn));
 }
 
-const isBlockEntry = (item: Row): boolean => /^(matching|enumeration)/.test(item?.type ?? '');
+const isBlockEntry = (item: { type?: string } | null): boolean =>
+  /^(matching|enumeration)/.test(item?.type ?? '');
 
 /** For each place in the lesson the number of its item. All entries of a block have that of the last one. */
 function numbersOfPlaces(questions: readonly Question[]): number[] {
@@ -153,7 +156,7 @@ function itemNumbering(lesson: Lesson | undefined) {
   const isKnown = (text: string) => text !== '' && placesWith.has(text);
 
   /** Where this result's answers stand in the lesson, if all questions that it still has are where they were. */
-  function placesOf(result: Result, answers: readonly Row[]): number[] | undefined {
+  function placesOf(result: Result, answers: GradedList): number[] | undefined {
     if (!lesson || String(lesson.id) !== lessonIdOf(result)) return;
     const set = assignedSetOf(result);
     const places = placesBySet.get(set) ?? placesOfSet(lesson, set);
@@ -165,10 +168,10 @@ function itemNumbering(lesson: Lesson | undefined) {
   }
 
   /** With another key it is no new wording, but another question in the place of the old one. Essays have no key. */
-  const hasKeyOf = (place: number, answer: Row) =>
+  const hasKeyOf = (place: number, answer: GradedAnswer) =>
     answer?.type !== 'essay' && (!keys[place] || !answer?.correct || keys[place] === textKey(answer.correct));
 
-  return (result: Result, answers: readonly Row[]): number[] => {
+  return (result: Result, answers: GradedList): number[] => {
     const single = answers.filter(answer => answer && !isBlockEntry(answer));
     const timesAsked = groupBy(single, answer => textKey(answer.question));
     let places: number[] | undefined | null = null;
@@ -219,9 +222,9 @@ export function analyzeItems(
   const studentDetails: StudentDetail[] = [];
   for (const result of results) {
     const summary = summarizeResult(result, lesson);
-    const answers: readonly Row[] = summary.answers;
+    const answers: GradedList = summary.answers;
     if (!answers.length) continue;
-    const student = inRoster(studentOf(result));
+    const student = inRoster(result.studentLrn);
     const detail: StudentDetail = {
       lrn: result.studentLrn,
       name: result.studentName || student?.name || 'Unknown',
@@ -243,7 +246,7 @@ export function analyzeItems(
       const tally: Tally = tallies.get(itemNumber) ?? {
         itemNumber,
         question: answer.question || `Question ${itemNumber}`,
-        correctAnswer: answer.correct || answer.correctAnswer || '',
+        correctAnswer: answer.correct || (answer as { correctAnswer?: string }).correctAnswer || '',
         correctLetter: answer.correctLetter || '',
         type: answer.type,
         responses: [],

@@ -1,7 +1,7 @@
 import { expect, it } from 'vitest';
 import type { Lesson } from '../lessons/lesson';
 import type { Student } from '../people/student';
-import type { Result } from '../results/result-types';
+import { readResult } from '../results/result';
 import { notTakenView } from './not-taken';
 
 const student = (lrn: string, name: string, gradeLevel?: string, section?: string): Student => ({
@@ -36,7 +36,7 @@ const results = [
   { lessonId: 1, studentLrn: 'dan', status: 'abandoned' },
   { lessonId: 1, studentLrn: 'has left', status: 'completed' },
   { lessonId: 9, studentLrn: 'dan', status: 'completed' },
-] as unknown as Result[];
+].map(row => readResult(row));
 
 const view = (search?: string) => notTakenView({ students, lessons, results }, search);
 

@@ -4,7 +4,7 @@ import { isFound, searchText } from '../basics/text';
 import type { Lesson } from '../lessons/lesson';
 import { gradeOf, type Student, sectionOf } from '../people/student';
 import { percentage } from '../results/grading';
-import { lessonIdOf, studentOf } from '../results/result-row';
+import { lessonIdOf } from '../results/result-row';
 import type { Result } from '../results/result-types';
 
 export type PendingStudent = ReturnType<typeof pendingStudent>;
@@ -33,14 +33,13 @@ interface Attempts {
 function attemptsByLesson(results: Result[]): Map<string, Attempts> {
   const lessons = new Map<string, Attempts>();
   for (const result of results) {
-    const student = studentOf(result).toLowerCase();
+    const student = result.studentLrn.toLowerCase();
     if (!student) continue;
     const id = lessonIdOf(result);
     const attempts = lessons.get(id) ?? { completed: new Set(), inProgress: new Set() };
     lessons.set(id, attempts);
-    if (result.status === 'completed' || (!result.status && result.score != null)) {
-      attempts.completed.add(student);
-    } else if (result.status === 'in_progress') attempts.inProgress.add(student);
+    if (result.status === 'completed') attempts.completed.add(student);
+    else if (result.status === 'in_progress') attempts.inProgress.add(student);
   }
   return lessons;
 }

@@ -20,9 +20,9 @@ const lessonWith = (...blocks: string[]): Lesson =>
 
 test('the pairs of a matching block are told as long as the lesson still has them', () => {
   const lesson = lessonWith(block(['Sun', 'Ice', 'Snow']), block(['Fire', 'Rain', 'Hail']));
-  for (const assigned_set of ['SET 1', 'SET 2', 'SET 3', 'SET 4']) {
-    const result = { lessonId: 7, assigned_set } as Result;
-    const questionPages = studentPages(lesson, assigned_set);
+  for (const assignedSet of ['SET 1', 'SET 2', 'SET 3', 'SET 4']) {
+    const result = { lessonId: 7, assignedSet } as Result;
+    const questionPages = studentPages(lesson, assignedSet);
     const { answers } = gradeAttempt({ questionPages, questions: [] }, {});
     const told = (now: Lesson) => {
       const pairs = matchingPairs(result, answers, now);
@@ -45,11 +45,11 @@ test('the pairs are still told once another question has been struck out', () =>
     const page = { pageNumber: 1, type: 'multiple-choice' as const, questions: choices.slice(0, count) };
     return { ...lesson, questionPages: [page, ...lesson.questionPages!] };
   };
-  for (const assigned_set of ['SET 1', 'SET 2', 'SET 3', 'SET 4']) {
+  for (const assignedSet of ['SET 1', 'SET 2', 'SET 3', 'SET 4']) {
     const told = (...blocks: string[]) => {
-      const questionPages = studentPages(lessonAsking(3, ...blocks), assigned_set);
+      const questionPages = studentPages(lessonAsking(3, ...blocks), assignedSet);
       const { answers } = gradeAttempt({ questionPages, questions: [] }, {});
-      const result = { lessonId: 7, assigned_set } as Result;
+      const result = { lessonId: 7, assignedSet } as Result;
       const pairs = matchingPairs(result, answers, lessonAsking(2, ...blocks));
       return [...pairs.values()].map(({ leftItem }) => leftItem);
     };

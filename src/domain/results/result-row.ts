@@ -1,47 +1,43 @@
 import { parseStartTimeMs } from '../basics/dates';
-import { fromJson, isMap, type Row } from '../basics/wire';
-import type { AnswerMap } from './result-types';
+import { fromJson, isMap } from '../basics/wire';
+import type { AnswerMap, Result } from './result-types';
 
-/** The username that a row belongs to, under whichever name it is kept. */
-export function studentOf(row: Row): string {
-  const { student_username, studentUsername, student_lrn, studentLrn, username, lrn } = row;
-  const name = student_username || studentUsername || student_lrn || studentLrn || username || lrn;
-  return String(name || '').trim();
-}
+/** To compare with the id of a lesson: the platform may hand it back as a text. */
+export const lessonIdOf = ({ lessonId }: Pick<Result, 'lessonId'>): string => String(lessonId ?? '');
 
-export const lessonIdOf = (row: Row): string => String((row.lessonId || row.lesson_id) ?? '');
+/** Results from before there were sets name none. */
+export const assignedSetOf = ({ assignedSet }: Pick<Result, 'assignedSet'>): string => assignedSet || 'SET 1';
 
-export const assignedSetOf = (row: Row): string => row.assigned_set || row.assignedSet || 'SET 1';
+export const isCompleted = ({ status }: Pick<Result, 'status'>): boolean => status === 'completed';
 
-/** Rows from before attempts under way were kept have no status. */
-export const isCompleted = ({ status }: Row): boolean => !status || status === 'completed';
+/** How many violations have cost the student a warning. */
+export const violationCount = ({ violationReport }: Pick<Result, 'violationReport'>): number =>
+  violationReport?.totalViolations ?? 0;
 
-/** When a row was handed in; without a readable time, just now. */
-export const submittedAt = (row: Row): number =>
-  parseStartTimeMs(row.submitted_at || row.submittedAt || row.date);
+/** When a result was handed in; without a readable time, just now. */
+export const submittedAt = ({ date }: Pick<Result, 'date'>): number => parseStartTimeMs(date);
 
 /**
  * Whether a result was handed in before an attempt began. Its student has been allowed to take the lesson again,
  * and an import has brought the old result back meanwhile.
  */
-export function isEarlierResult(result: Row, attempt: Row): boolean {
-  const start = attempt.start_time || attempt.startTime;
-  return Boolean(start && start !== 'null') && submittedAt(result) < parseStartTimeMs(start);
+export const isEarlierResult = (result: Result, { startTime }: Result): boolean =>
+  Boolean(startTime) && submittedAt(result) < parseStartTimeMs(startTime);
+
+/** Whether it is this student's attempt at this lesson. Usernames count in any letter case. */
+export function isAttemptOf(
+  attempt: Pick<Result, 'studentLrn' | 'lessonId'>,
+  lrn: string,
+  lessonId: number | string,
+): boolean {
+  return (
+    attempt.studentLrn.toLowerCase() === lrn.trim().toLowerCase() && lessonIdOf(attempt) === String(lessonId)
+  );
 }
 
-export const lifelinesOf = (row: Row): unknown => row.lifeline_credits ?? row.lifelineCredits;
-
-/** Whether a row is this student's attempt at this lesson. Usernames count in any letter case. */
-export function isAttemptOf(row: Row, lrn: string, lessonId: number | string): boolean {
-  return studentOf(row).toLowerCase() === lrn.trim().toLowerCase() && lessonIdOf(row) === String(lessonId);
-}
-
-/** The answers of an attempt under way, to go on with. */
-export function answerMapOf(row: Row): AnswerMap {
-  if (isMap(row.rawAnswers)) return { ...row.rawAnswers };
-  const answers = fromJson(row.answers);
+/** The answers of an attempt, to go on with. */
+export function answerMapOf({ answers }: Pick<Result, 'answers'>): AnswerMap {
   if (isMap(answers)) return { ...answers };
-  if (!Array.isArray(answers)) return {};
   const given = answers.map((answer, index) => [`question-${index}`, answer?.selected]);
   return Object.fromEntries(given.filter(([, selected]) => selected && selected !== 'No answer'));
 }
@@ -50,10 +46,9 @@ export function answerMapOf(row: Row): AnswerMap {
 export const ASKED = 'asked';
 
 /** The locks of an attempt; null when they can't be read, so that nothing is locked on a guess. */
-export function lockMapOf(row: Row): Record<string, boolean> | null {
-  const stored = row.locked_answers || row.lockedAnswers;
-  const locks = fromJson(stored);
-  if (stored && locks === undefined) return null;
+export function lockMapOf({ lockedAnswers }: Pick<Result, 'lockedAnswers'>): Record<string, boolean> | null {
+  const locks = fromJson(lockedAnswers);
+  if (lockedAnswers && locks === undefined) return null;
   if (!isMap(locks)) return {};
   const { [ASKED]: _, ...positions } = locks;
   return positions as Record<string, boolean>;

@@ -1,15 +1,14 @@
-import { alignRow } from '../attempts/asked-questions';
+import { type AnswersOfAttempt, alignAnswers } from '../attempts/asked-questions';
 import { studentPages } from '../attempts/question-sets';
-import { fromJson, isMap, type Row } from '../basics/wire';
+import { isMap } from '../basics/wire';
 import type { Lesson } from '../lessons/lesson';
 import { calculateScoreFromAnswers, gradeAndNormalizeAnswers, percentage, toTwoDecimals } from './grading';
 import { assignedSetOf, lessonIdOf } from './result-row';
-import type { GradedList } from './result-types';
+import type { GradedList, Result } from './result-types';
 
 /** The lesson of a result; by its title only when no lesson has its id. */
-export function lessonOf(result: Row, lessons: readonly Lesson[]): Lesson | undefined {
-  const id = lessonIdOf(result);
-  const title = result.lessonTitle || result.lesson_title;
+export function lessonOf(result: Result, lessons: readonly Lesson[]): Lesson | undefined {
+  const [id, title] = [lessonIdOf(result), result.lessonTitle];
   return (
     lessons.find(lesson => String(lesson.id) === id) ??
     (title ? lessons.find(lesson => lesson.title === title) : undefined)
@@ -17,23 +16,19 @@ export function lessonOf(result: Row, lessons: readonly Lesson[]): Lesson | unde
 }
 
 /** Answers of an attempt count the questions of its set, so they are graded against the pages of that set. */
-export function gradedAnswersOf(result: Row, lesson?: Lesson | null): GradedList {
-  const stored = fromJson(result.answers);
-  if (!lesson || !isMap(stored)) return gradeAndNormalizeAnswers(stored);
-  const assigned_set = assignedSetOf(result);
-  const locked_answers = result.locked_answers || result.lockedAnswers;
-  const { answers } = alignRow({ answers: stored, assigned_set, locked_answers }, lesson);
-  const questionPages = studentPages(lesson, assigned_set);
+export function gradedAnswersOf(attempt: AnswersOfAttempt, lesson?: Lesson | null): GradedList {
+  if (!lesson || !isMap(attempt.answers)) return gradeAndNormalizeAnswers(attempt.answers);
+  const { answers } = alignAnswers(attempt, lesson);
+  const questionPages = studentPages(lesson, assignedSetOf(attempt));
   return gradeAndNormalizeAnswers(answers, { questions: lesson.questions, questionPages });
 }
 
 /** What lists, cards and workbooks say about a result. */
-export function summarizeResult(result: Row, lesson?: Lesson | null) {
+export function summarizeResult(result: Result, lesson?: Lesson | null) {
   const answers = gradedAnswersOf(result, lesson);
   const score = calculateScoreFromAnswers(answers, result);
   const count = toTwoDecimals(score.correct);
-  const total: number =
-    score.total || result.total || result.total_questions || lesson?.questions?.length || 0;
+  const total = score.total || result.total || lesson?.questions?.length || 0;
   return {
     answers,
     /** correct items to two decimals: an essay counts as the part of its points that it was given */

@@ -1,3 +1,4 @@
+import type { ViolationReport } from '../attempts/violation-report';
 import type { QuestionType } from '../question-format/question';
 
 /** One graded item of a completed attempt. */
@@ -24,26 +25,19 @@ export type GradedList = readonly Readonly<GradedAnswer>[];
 /** The answers of a running attempt, by question key ("question-0", "question-3-pair-1"). */
 export type AnswerMap = Record<string, unknown>;
 
-/**
- * One student's attempt at one lesson, as kept in memory. `readResult` makes it from a row. Fields with two names are
- * those that stored sessions and the platform know by either.
- */
+/** One student's attempt at one lesson, as kept in memory. `readResult` makes it from a row of the platform. */
 export interface Result {
   id: number | string;
   lessonId: number | string;
   studentLrn: string;
-  student_lrn?: string;
-  student_username?: string;
-  studentUsername?: string;
   studentName: string;
   lessonCode: string;
   lessonTitle: string;
   score: number;
   correct: number;
   total: number;
-  total_questions?: number;
   answers: GradedList | AnswerMap;
-  rawAnswers?: unknown;
+  /** when it was handed in */
   date: string;
   status: 'in_progress' | 'completed';
   assessmentStarted?: boolean;
@@ -52,17 +46,15 @@ export interface Result {
   quizTimer?: number;
   /** in seconds */
   timeTaken?: number | null;
-  submission_mode?: string;
-  assigned_set?: string;
-  violationReport?: unknown;
-  device_switched?: number;
-  deviceSwitched?: boolean;
-  device_switch_count?: number;
+  /** "timer" for an attempt that the dashboard has ended */
+  submissionMode?: string;
+  assignedSet?: string;
+  violationReport?: ViolationReport | null;
+  /** how often the attempt has moved to another device */
   deviceSwitchCount?: number;
-  active_device_id?: string | null;
-  locked_answers?: unknown;
+  activeDeviceId?: string | null;
+  /** as the platform stores them; `lockMapOf` reads them */
   lockedAnswers?: unknown;
-  lifeline_credits?: number | null;
   lifelineCredits?: number | null;
   /** false for an attempt completed here whose save has failed or is not confirmed yet */
   cloudSaved?: boolean;

@@ -1,10 +1,9 @@
 import { describe, expect, test, vi } from 'vitest';
 import { studentPages } from '../attempts/question-sets';
 import { readLesson } from '../lessons/lesson';
-import { readOwnResult, readResult } from './result';
-import { answerMapOf, isAttemptOf, lockMapOf, studentOf } from './result-row';
+import { readResult } from './result';
+import { answerMapOf, isAttemptOf, lockMapOf } from './result-row';
 import { lessonOf, summarizeResult } from './result-summary';
-import type { Result } from './result-types';
 
 const lesson = readLesson({
   id: 7,
@@ -51,23 +50,17 @@ describe('a row of the results list', () => {
     expect({ ...readResult(row) }).toMatchObject({
       lessonId: 7,
       studentLrn: '1001',
-      student_username: '1001',
       lessonCode: 'ABC123',
       score: 3,
       correct: 3,
       total: 4,
       answers: graded,
-      rawAnswers: graded,
       assessmentStarted: false,
       currentPage: 1,
       quizTimer: 0,
-      submission_mode: 'online',
-      assigned_set: 'SET 1',
       violationReport: { totalViolations: 2 },
-      device_switched: 1,
       deviceSwitchCount: 1,
-      lockedAnswers: null,
-      lifelineCredits: null,
+      lifelineCredits: undefined,
       cloudSaved: true,
     });
     expect(readResult({ answers: '[' })).toMatchObject({
@@ -83,12 +76,7 @@ describe('a row of the results list', () => {
     [null, 0, 2.5, 4],
   ])('with score %j of %j scores %j of %j', (score, total_questions, expected, total) => {
     const result = readResult({ ...row, score, total_questions });
-    expect([result.score, result.correct, result.total, result.total_questions]).toEqual([
-      expected,
-      expected,
-      total,
-      total,
-    ]);
+    expect([result.score, result.correct, result.total]).toEqual([expected, expected, total]);
   });
 
   test('reads its answers when asked, once for the same text, and takes changes', () => {
@@ -138,13 +126,7 @@ describe('an attempt under way', () => {
     expect(readResult(row)).toMatchObject({ score: 0, total: 0 });
   });
 
-  test('is what a row without status stands for at sign-in', () => {
-    const own = readOwnResult({ id: 2, lesson_id: 7, classroom_code: 'abc123' }, lesson, '1001');
-    expect(own).toMatchObject({ status: 'in_progress', studentLrn: '1001', lessonCode: 'ABC123' });
-  });
-
   test.each([
-    [{ rawAnswers: { 'question-0': 'a' }, answers: [] }, { 'question-0': 'a' }],
     [{ answers: '{"question-0":"a"}' }, { 'question-0': 'a' }],
     [
       { answers: [{ selected: 'a' }, { selected: 'No answer' }, { selected: '' }, null] },
@@ -152,7 +134,7 @@ describe('an attempt under way', () => {
     ],
     [{ answers: '{' }, {}],
   ])('gives back the answers of %j', (row, map) => {
-    expect(answerMapOf(row)).toEqual(map);
+    expect(answerMapOf(readResult(row))).toEqual(map);
   });
 
   test.each([
@@ -162,22 +144,35 @@ describe('an attempt under way', () => {
     [{ locked_answers: [] }, {}],
     [{ locked_answers: '{' }, null],
   ])('gives back the locks of %j', (row, locks) => {
-    expect(lockMapOf(row)).toEqual(locks);
+    expect(lockMapOf(readResult(row))).toEqual(locks);
   });
 });
 
 test('a row belongs to a student and a lesson in either spelling', () => {
-  expect(studentOf({ student_username: '', studentLrn: ' Ana ' })).toBe('Ana');
-  expect(isAttemptOf({ student_lrn: 'ANA', lesson_id: 7 }, 'ana', '7')).toBe(true);
-  expect(isAttemptOf({ studentLrn: 'ana', lessonId: '7' }, 'Ana', 7)).toBe(true);
-  expect(isAttemptOf({ studentLrn: 'ana', lessonId: 8 }, 'ana', 7)).toBe(false);
+  expect(readResult({ student_username: '', studentLrn: ' Ana ' }).studentLrn).toBe('Ana');
+  expect(isAttemptOf(readResult({ student_lrn: 'ANA', lesson_id: 7 }), 'ana', '7')).toBe(true);
+  expect(isAttemptOf(readResult({ studentLrn: 'ana', lessonId: '7' }), 'Ana', 7)).toBe(true);
+  expect(isAttemptOf(readResult({ studentLrn: 'ana', lessonId: 8 }), 'ana', 7)).toBe(false);
+});
+
+test('a device switch is read from either spelling, or from the report', () => {
+  const counts = [
+    {},
+    { device_switched: 0, device_switch_count: 0 },
+    { device_switched: 1 },
+    { device_switched: true, device_switch_count: 3 },
+    { deviceSwitched: true, deviceSwitchCount: 2 },
+    { violation_report: '{"deviceSwitched":true}' },
+    { violationReport: { deviceSwitchCount: 2 } },
+  ].map(row => readResult(row).deviceSwitchCount);
+  expect(counts).toEqual([0, 0, 1, 3, 2, 1, 2]);
 });
 
 test('an earlier lesson of the same title does not take the results of another', () => {
   const earlier = { ...lesson, id: 1 };
-  expect(lessonOf({ lessonId: '7', lessonTitle: 'Letters' }, [earlier, lesson])).toBe(lesson);
-  expect(lessonOf({ lesson_id: 9, lesson_title: 'Letters' }, [earlier, lesson])).toBe(earlier);
-  expect(lessonOf({ lessonId: 9 }, [{ ...lesson, title: '' }])).toBeUndefined();
+  expect(lessonOf(readResult({ lessonId: '7', lessonTitle: 'Letters' }), [earlier, lesson])).toBe(lesson);
+  expect(lessonOf(readResult({ lesson_id: 9, lesson_title: 'Letters' }), [earlier, lesson])).toBe(earlier);
+  expect(lessonOf(readResult({ lessonId: 9 }), [{ ...lesson, title: '' }])).toBeUndefined();
 });
 
 test.each([
@@ -186,6 +181,6 @@ test.each([
   [{ answers: [], score: 7, total: 10 }, 7, 10, 70, false, 'SET 1'],
   [{ answers: [], score: 7 }, 7, 0, 0, false, 'SET 1'],
 ])('the summary of %j', (result, count, total, percent, essayPending, set) => {
-  const summary = summarizeResult(result as Partial<Result>);
+  const summary = summarizeResult(readResult(result));
   expect(summary).toMatchObject({ count, total, percent, essayPending, set });
 });

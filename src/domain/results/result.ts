@@ -1,18 +1,20 @@
-import { deviceSwitch, readReport } from '../attempts/violation-report';
+import { readReport } from '../attempts/violation-report';
 import { fromJson, isMap, type Row } from '../basics/wire';
 import type { Lesson } from '../lessons/lesson';
 import { calculateScoreFromAnswers, toTwoDecimals } from './grading';
-import { assignedSetOf, studentOf } from './result-row';
 import { gradedAnswersOf } from './result-summary';
-import type { Result } from './result-types';
+import type { AnswerMap, GradedList, Result } from './result-types';
 
 /** The answers of a row, 10 kB of text each: parsed when somebody asks, and only once for the same text. */
 class StoredAnswers {
-  private parsed?: { value: unknown };
+  private parsed?: { value: GradedList | AnswerMap };
   constructor(readonly source: unknown) {}
 
-  get value(): unknown {
-    this.parsed ??= { value: fromJson(this.source) ?? [] };
+  get value(): GradedList | AnswerMap {
+    if (!this.parsed) {
+      const value = fromJson(this.source);
+      this.parsed = { value: isMap(value) || Array.isArray(value) ? value : [] };
+    }
     return this.parsed.value;
   }
 }
@@ -28,35 +30,36 @@ function storedAnswers(row: Row): StoredAnswers {
   return answers;
 }
 
-interface Source {
-  row: Row;
-  lesson?: Lesson | null;
+/** What the fields of a result are worked out from when they are first read. */
+interface Source extends Pick<Result, 'assignedSet' | 'lockedAnswers' | 'status'> {
   stored: StoredAnswers;
+  lesson?: Lesson | null;
+  score?: number;
+  total?: number;
 }
 
-function gradedIn({ row, lesson, stored }: Source) {
-  const { locked_answers } = row;
-  return gradedAnswersOf({ answers: stored.value, assigned_set: assignedSetOf(row), locked_answers }, lesson);
-}
+const gradedIn = ({ stored, lesson, assignedSet, lockedAnswers }: Source): GradedList =>
+  gradedAnswersOf({ answers: stored.value, assignedSet, lockedAnswers }, lesson);
 
-const summaryOf = (source: Source) => calculateScoreFromAnswers(gradedIn(source), source.row);
+const summaryOf = (source: Source) => calculateScoreFromAnswers(gradedIn(source), source);
 
-const scoreIn = (source: Source): number => source.row.score || toTwoDecimals(summaryOf(source).correct);
+const scoreIn = (source: Source): number => source.score || toTwoDecimals(summaryOf(source).correct);
 
-function totalIn(source: Source): number {
-  const { row, lesson } = source;
-  return row.total_questions || row.total || summaryOf(source).total || lesson?.questions?.length || 0;
-}
+const totalIn = (source: Source): number =>
+  source.total || summaryOf(source).total || source.lesson?.questions?.length || 0;
 
 function answersIn(source: Source): Result['answers'] {
   const { value } = source.stored;
-  return source.row.status === 'in_progress' && isMap(value) ? value : gradedIn(source);
+  return isMap(value) && (source.status === 'in_progress' || !source.lesson) ? value : gradedIn(source);
 }
 
 const sources = new WeakMap<object, Source>();
 
-/** The platform's row that a result was read from; what has been made on this page has none. */
-export const storedRow = (result: object): Row | undefined => sources.get(result)?.row;
+/** Whether the platform holds a result with its score and its graded answers. What was made on this page counts as it is. */
+export function storedGrading(result: Result): { hasScore: boolean; isGraded: boolean } {
+  const { score, stored } = sources.get(result) ?? { score: result.score };
+  return { hasScore: Boolean(score), isGraded: Array.isArray(stored ? stored.value : result.answers) };
+}
 
 /** A field that is worked out when first read. It can be set, copied and stored like any other. */
 function lazy(key: keyof Result, read: (source: Source) => unknown): PropertyDescriptor {
@@ -81,64 +84,67 @@ const lazyFields: PropertyDescriptorMap = {
   score: lazy('score', scoreIn),
   correct: lazy('correct', scoreIn),
   total: lazy('total', totalIn),
-  total_questions: lazy('total_questions', totalIn),
-  rawAnswers: lazy('rawAnswers', source => source.stored.value),
   answers: lazy('answers', answersIn),
 };
 
-/** A row of the results list. Without its lesson, the answers of an attempt under way are not graded. */
-export function readResult(row: Row, lesson?: Lesson | null): Result {
-  const student = studentOf(row);
-  const inProgress = row.status === 'in_progress';
-  const storedReport = row.violation_report || row.violationReport;
-  const report = readReport(storedReport);
-  const device = deviceSwitch(row, report);
-  const lifelines = 'lifeline_credits' in row ? row.lifeline_credits : 5;
-  const locks = row.locked_answers || row.lockedAnswers || null;
+/** To find the lesson that a row is to be read with. */
+export const lessonIdIn = (row: Row): string => String((row.lesson_id || row.lessonId) ?? '');
 
+/** The username under whichever name it is kept. */
+function studentIn(row: Row): string {
+  const { student_username, studentUsername, student_lrn, studentLrn, username, lrn } = row;
+  const name = student_username || studentUsername || student_lrn || studentLrn || username || lrn;
+  return String(name || '').trim();
+}
+
+/**
+ * The platform's row of an attempt, or an entry of a file. Rows from before attempts under way were kept have no status.
+ * Without its lesson, answers that are not graded yet stay as they were given.
+ */
+export function readResult(row: Row, lesson?: Lesson | null): Result {
+  const studentLrn = studentIn(row);
+  const startTime = row.start_time || row.startTime;
+  const violationReport = readReport(row.violation_report || row.violationReport);
+  const isSwitched =
+    Number(row.device_switched || row.deviceSwitched) === 1 || violationReport?.deviceSwitched;
   const result = {
     id: row.id,
     lessonId: row.lesson_id || row.lessonId,
-    studentLrn: student,
-    student_lrn: student,
-    student_username: student,
-    studentUsername: student,
-    studentName: row.student_name || row.studentName || student || 'Student',
+    studentLrn,
+    studentName: row.student_name || row.studentName || studentLrn || 'Student',
     lessonCode: row.classroom_code || row.lessonCode || row.classroomCode,
     lessonTitle: row.lesson_title || row.lessonTitle,
-    date: row.submitted_at || row.date,
+    date: row.submitted_at || row.submittedAt || row.date,
     status: row.status || 'completed',
-    assessmentStarted: row.assessment_started === 1 || row.assessment_started === true || inProgress,
-    startTime: row.start_time || row.startTime,
+    assessmentStarted: Number(row.assessment_started) === 1 || row.status === 'in_progress',
+    startTime: startTime === 'null' ? null : startTime,
     currentPage: row.current_page || row.currentPage || 1,
     quizTimer: row.quiz_timer ?? row.quizTimer,
     timeTaken: row.time_taken || row.timeTaken,
-    submission_mode: row.submission_mode || 'online',
-    assigned_set: assignedSetOf(row),
-    violationReport: report ?? storedReport ?? null,
-    device_switched: device.switched ? 1 : 0,
-    deviceSwitched: device.switched,
-    device_switch_count: device.count,
-    deviceSwitchCount: device.count,
-    active_device_id: row.active_device_id || row.activeDeviceId || null,
-    locked_answers: locks,
-    lockedAnswers: locks,
-    lifeline_credits: lifelines,
-    lifelineCredits: lifelines,
+    submissionMode: row.submission_mode,
+    assignedSet: row.assigned_set || row.assignedSet,
+    violationReport,
+    deviceSwitchCount:
+      row.device_switch_count ||
+      row.deviceSwitchCount ||
+      violationReport?.deviceSwitchCount ||
+      Number(Boolean(isSwitched)),
+    activeDeviceId: row.active_device_id || row.activeDeviceId,
+    lockedAnswers: row.locked_answers || row.lockedAnswers,
+    lifelineCredits: row.lifeline_credits ?? row.lifelineCredits,
     cloudSaved: true,
     teacherId: row.teacher_id ?? row.teacherId,
   } as Result;
 
-  sources.set(result, { row, lesson, stored: storedAnswers(row) });
+  const { status, assignedSet, lockedAnswers } = result;
+  sources.set(result, {
+    stored: storedAnswers(row),
+    lesson,
+    status,
+    assignedSet,
+    lockedAnswers,
+    score: row.correct ?? row.score,
+    total: row.total_questions || row.total,
+  });
   return Object.defineProperties(result, lazyFields);
-}
-
-/** A row of the student who is signing in. One without a status counts as under way. */
-export function readOwnResult(row: Row, lesson: Lesson, username: string): Result {
-  const own = {
-    status: row.status || 'in_progress',
-    student_username: studentOf(row) || username,
-    classroom_code: lesson.code,
-  };
-  return readResult({ ...row, ...own }, lesson);
 }

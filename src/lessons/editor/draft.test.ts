@@ -189,12 +189,11 @@ test('a save, or a press in another tab, leaves the draft of an open editor wher
   expect(keptDrafts()).toMatchObject([{ title: 'In another tab' }]);
 });
 
-test('drafts of the release before are offered', () => {
+test('a draft under the key alone is offered', () => {
   const old = { ...page.collectLessonFormData()!, teacher: storage.currentTeacher!.email };
   localStorage.setItem(KEYS.lessonDraft, JSON.stringify({ ...old, title: 'Friday' }));
-  localStorage.setItem(KEYS.previousLessonDraft, JSON.stringify([{ ...old, title: 'Thursday' }]));
   page.showAddLessonModal();
-  expect(offers()).toHaveLength(2);
+  expect(offers()).toHaveLength(1);
   expect(localStorage.getItem(KEYS.lessonDraft)).toBeNull();
 });
 

@@ -9,7 +9,7 @@ import { field, updateElementText } from '../../ui/elements';
 import { debounce } from '../../ui/helpers';
 import { showBanner } from '../../ui/messages';
 import { readDate } from './date-fields';
-import { fillEditor, refreshEditor } from './editor-fill';
+import { fillEditor, refreshEditor, typedFields } from './editor-fill';
 import { countAsTyped, editorForm, isUntouched } from './editor-form';
 import { editor } from './editor-state';
 import { dropDraft, keepDraft, type LessonDraft, newDraftId } from './kept-drafts';
@@ -23,14 +23,10 @@ const AFTER_TYPING_MS = 2000;
 export function collectLessonFormData(): LessonDraft | null {
   if (!editorForm()) return null;
   return {
-    title: field('lesson-title-input').value,
-    code: field('lesson-code-input').value,
-    subject: field('lesson-subject-input').value,
+    ...typedFields(),
     startDate: readDate('lesson-start-date') ?? '',
     endDate: readDate('lesson-end-date') ?? '',
-    quizTimer: field('quiz-timer-input').value || '30',
     ...(field('quiz-timer-input').min === '0' && { allowsNoLimit: true }),
-    lifelineCredits: field('lifeline-credits-input').value || '5',
     videos: videoList.all(),
     documents: documentList.all(),
     questionPages: draftPages() as QuestionPage[],

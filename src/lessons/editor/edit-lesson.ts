@@ -22,7 +22,6 @@ function openEdit(lesson: Lesson): void {
   listenToEditor();
   fillEditor({
     ...editor.currentEditingLesson,
-    documents: lesson.documents ?? lesson.materials ?? [],
     pages: pagesOf(editor.currentEditingLesson),
   });
   field('lesson-code-input').readOnly = !isRefused(lesson);

@@ -1,8 +1,9 @@
+import { LESSON_FIELDS, type LessonFields } from '../../domain/lessons/lesson-fields';
 import type { QuestionPage } from '../../domain/question-format/question';
 import { field } from '../../ui/elements';
 import { fillDates } from './date-fields';
 import { editorForm } from './editor-form';
-import type { LessonParts } from './kept-drafts';
+import type { LessonDraft } from './kept-drafts';
 import { documentList } from './materials/documents';
 import { videoList } from './materials/videos';
 import { clearPages, populatePages } from './questions/page-builder';
@@ -10,21 +11,17 @@ import { checkQuestions } from './questions/question-check';
 import { showMissing } from './saving/missing-fields';
 
 /** What a draft, a stored lesson or a file puts into the dialog. What is absent stays as it is. */
-export interface EditorContent extends Partial<LessonParts> {
-  quizTimer?: number | string;
-  lifelineCredits?: number | string;
+export interface EditorContent extends Partial<Omit<LessonDraft, 'questionPages'>> {
   pages?: QuestionPage[];
   /** saves untouched pages as they came although they have text */
   keepPages?: boolean;
 }
 
-const TEXT_FIELDS = {
-  title: 'lesson-title-input',
-  subject: 'lesson-subject-input',
-  code: 'lesson-code-input',
-  quizTimer: 'quiz-timer-input',
-  lifelineCredits: 'lifeline-credits-input',
-} as const;
+/** What stands in the fields. An empty one holds the usual value. */
+export const typedFields = (clean = (text: string) => text) =>
+  Object.fromEntries(
+    LESSON_FIELDS.map(([name, { control, read }]) => [name, clean(field(control).value) || String(read(''))]),
+  ) as Record<keyof LessonFields, string>;
 
 /** Brings every line that the editor writes about itself up to date. */
 export function refreshEditor(): void {
@@ -46,9 +43,8 @@ export function emptyEditor(): void {
 }
 
 export function fillEditor(content: EditorContent): void {
-  for (const [name, id] of Object.entries(TEXT_FIELDS)) {
-    const value = content[name as keyof typeof TEXT_FIELDS];
-    if (value !== undefined) field(id).value = String(value);
+  for (const [name, { control }] of LESSON_FIELDS) {
+    if (content[name] !== undefined) field(control).value = String(content[name]);
   }
   // A lesson without a time limit may stay so; a new one begins with a limit.
   if (Number(content.quizTimer ?? 1) === 0) field('quiz-timer-input').min = '0';

@@ -6,20 +6,18 @@ import { confirmedTime, serverNow } from '../../core/platform-time';
 import { storage } from '../../core/store';
 import { DAY_MS } from '../../domain/basics/dates';
 import type { Lesson } from '../../domain/lessons/lesson';
+import { type LessonFields, readFields } from '../../domain/lessons/lesson-fields';
 import type { QuestionPage } from '../../domain/question-format/question';
 
-/** What the dialog holds as a lesson does. */
-export type LessonParts = Pick<
-  Lesson,
-  'title' | 'subject' | 'code' | 'startDate' | 'endDate' | 'videos' | 'documents'
->;
+/** Numbers can stand there as they were typed. */
+type TypedFields = { [Name in keyof LessonFields]: LessonFields[Name] | string };
 
 /** A lesson as it stands in the dialog, half-filled parts included. */
-export interface LessonDraft extends LessonParts {
-  quizTimer: string;
+export interface LessonDraft
+  extends TypedFields,
+    Pick<Lesson, 'startDate' | 'endDate' | 'videos' | 'documents'> {
   /** it came from a file without a time limit, and may stay so */
   allowsNoLimit?: boolean;
-  lifelineCredits: string;
   questionPages: QuestionPage[];
   /** the stored lesson that these are changes to, as it was loaded */
   edited?: Lesson;
@@ -49,12 +47,10 @@ export function dropDraft(id: string): void {
   removeBackedUpKey(lessonDraftKey(id));
 }
 
-/** Earlier releases kept one current draft and a list of others. */
-function takeOverOldDrafts(): void {
-  for (const key of [KEYS.lessonDraft, KEYS.previousLessonDraft]) {
-    const old = readJson<LessonDraft | LessonDraft[]>('localStorage', key);
-    if (old && [old].flat().every(draft => keepDraft(newDraftId(), draft))) removeKey('localStorage', key);
-  }
+/** A draft that lies under the key alone becomes one of many. */
+function takeOverCurrentDraft(): void {
+  const draft = readJson<LessonDraft>('localStorage', KEYS.lessonDraft);
+  if (draft && keepDraft(newDraftId(), draft)) removeKey('localStorage', KEYS.lessonDraft);
 }
 
 /** While the platform's time isn't known, nothing is too old. */
@@ -62,7 +58,7 @@ const isOutdated = ({ timestamp = '' }: LessonDraft) => confirmedTime() - Date.p
 
 /** The signed-in teacher's drafts, the newest first. */
 export function keptDrafts(): KeptDraft[] {
-  takeOverOldDrafts();
+  takeOverCurrentDraft();
   const prefix = lessonDraftKey();
   const drafts = keysOf('localStorage')
     .filter(key => key.startsWith(prefix))
@@ -81,18 +77,15 @@ export function keptDrafts(): KeptDraft[] {
  * whether there was room.
  */
 export function keepVersion(version: Lesson, edited?: Lesson, id = newDraftId()): boolean {
+  const { startDate, endDate, videos, documents, questionPages } = version;
   return keepDraft(id, {
-    title: version.title,
-    code: version.code,
-    subject: version.subject,
-    startDate: version.startDate,
-    endDate: version.endDate,
-    quizTimer: String(version.quizTimer),
+    ...readFields(version),
+    startDate,
+    endDate,
+    videos,
+    documents,
+    questionPages: questionPages ?? [],
     allowsNoLimit: version.quizTimer === 0,
-    lifelineCredits: String(version.lifelineCredits),
-    videos: version.videos,
-    documents: version.documents,
-    questionPages: version.questionPages ?? [],
     edited,
     timestamp: new Date(serverNow()).toISOString(),
     teacher: storage.currentTeacher?.email,

@@ -9,10 +9,10 @@ import {
 } from '../../domain/lessons/lesson-file';
 import { lessonById } from '../listed-lessons';
 
-const counts = ({ videos, documents, materials, questions, questionPages }: Lesson) => ({
-  videos: videos?.length ?? 0,
-  materials: (documents ?? materials)?.length ?? 0,
-  questions: questions?.length ?? 0,
+const counts = ({ videos, documents, questions, questionPages }: Lesson) => ({
+  videos: videos.length,
+  materials: documents.length,
+  questions: questions.length,
   pages: questionPages?.length ?? 0,
 });
 

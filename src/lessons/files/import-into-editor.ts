@@ -2,15 +2,8 @@ import { html, nothing, render } from 'lit-html';
 import { withChosenFile } from '../../core/files/choose-file';
 import { plainText } from '../../core/files/file-text';
 import { formatDay, parseLessonStartDate } from '../../domain/basics/dates';
-import type { Row } from '../../domain/basics/wire';
 import { pagesOf } from '../../domain/lessons/lesson';
-import {
-  isLessonRecord,
-  leftOutNote,
-  lessonsInFile,
-  readFileLesson,
-  singleVideo,
-} from '../../domain/lessons/lesson-file';
+import { type FileLesson, leftOutNote, lessonsInFile } from '../../domain/lessons/lesson-file';
 import { field } from '../../ui/elements';
 import { setDraftAside } from '../editor/draft';
 import { offerDrafts } from '../editor/draft-offers';
@@ -25,29 +18,28 @@ Must contain: title, and questions or questionPages.`;
 
 const nothingIfEmpty = <T>(list: T[]): T[] | null => (list.length ? list : null);
 
-/** Puts a file's lesson into the dialog for review. Whatever the file lacks stays as it was typed. */
-function importRecord(data: Row): void {
-  const read = readFileLesson(data, 'materials');
-  const { title, subject, quizTimer, questions, questionPages } = read;
-  const videos = read.videos.length ? read.videos : singleVideo(data);
+/** Puts a file's lesson into the dialog for review. Lists that the file lacks, dates and lifelines stay as they were typed. */
+function importIntoDialog({ leftOut, ...lesson }: FileLesson): void {
+  const { title, videos, documents, questions, questionPages } = lesson;
   editor.importedVideos = nothingIfEmpty(videos);
   editor.importedQuestionPages = nothingIfEmpty(questionPages);
   editor.importedQuestions = questionPages.length ? null : nothingIfEmpty(questions);
-  editor.importedMaterials = nothingIfEmpty(read.documents);
+  editor.importedMaterials = nothingIfEmpty(documents);
   editor.importedLessonExtras = {};
 
   // What was typed before the import is not lost.
   setDraftAside();
   offerDrafts();
   fillEditor({
-    title,
-    subject,
-    quizTimer,
+    ...lesson,
+    startDate: undefined,
+    endDate: undefined,
+    lifelineCredits: undefined,
     // Students of a stored lesson know its code.
     code: editor.editingLessonId === null ? generateUniqueClassroomCode() : undefined,
     videos: editor.importedVideos ?? undefined,
     documents: editor.importedMaterials ?? undefined,
-    pages: nothingIfEmpty(pagesOf(read)) ?? undefined,
+    pages: nothingIfEmpty(pagesOf(lesson)) ?? undefined,
     keepPages: true,
   });
   formChanged();
@@ -57,28 +49,28 @@ Title: ${title}
 Questions: ${questions.length}
 Pages: ${questionPages.length}
 Videos: ${videos.length}
-Materials: ${read.documents.length}${leftOutNote(read.leftOut)}
+Materials: ${documents.length}${leftOutNote(leftOut)}
 
 📝 Review the form below, then click "${field('publish-lesson-button').textContent.trim()}" to save.`);
 }
 
 /** Many a teacher gives each week's quiz the same title. */
-function nameOf({ title, code, startDate }: Row): string {
+function nameOf({ title, code, startDate }: FileLesson): string {
   const start = parseLessonStartDate(startDate);
   return [title, code, start && formatDay(start)].filter(Boolean).join(' · ');
 }
 
 /** A backup holds several lessons, the dialog one. */
-function offerChoice(records: Row[]): void {
+function offerChoice(lessons: FileLesson[]): void {
   const box = document.getElementById('lesson-choices')!;
-  const choose = (data?: Row) => {
+  const choose = (lesson?: FileLesson) => {
     render(nothing, box);
-    if (data) importRecord(data);
+    if (lesson) importIntoDialog(lesson);
   };
   render(
     html`<div class="notice info stack">
-      <p>This file holds ${records.length} lessons. Which one do you want to open?</p>
-      ${records.map(data => html`<button class="btn" type="button" @click=${() => choose(data)}>${nameOf(data)}</button>`)}
+      <p>This file holds ${lessons.length} lessons. Which one do you want to open?</p>
+      ${lessons.map(lesson => html`<button class="btn" type="button" @click=${() => choose(lesson)}>${nameOf(lesson)}</button>`)}
       <button class="btn btn-quiet" type="button" @click=${() => choose()}>None of them</button>
     </div>`,
     box,
@@ -88,10 +80,10 @@ function offerChoice(records: Row[]): void {
 
 async function importFile(file: File): Promise<void> {
   try {
-    const records = lessonsInFile(plainText(await file.arrayBuffer()));
-    if (!records.every(data => isLessonRecord(data, ['questionPages', 'question_pages']))) alert(INVALID);
-    else if (records.length > 1) offerChoice(records);
-    else importRecord(records[0]);
+    const lessons = lessonsInFile(plainText(await file.arrayBuffer()), true);
+    if (!lessons) alert(INVALID);
+    else if (lessons.length > 1) offerChoice(lessons);
+    else importIntoDialog(lessons[0]);
   } catch (error) {
     const { message } = error as Error;
     alert(`❌ Error importing lesson file. Please check the file format and try again.\n\nError: ${message}`);

@@ -4,11 +4,9 @@ import { page } from '../../core/page';
 import { confirmedTime, serverNow } from '../../core/platform-time';
 import { isDueForDeletion } from '../../domain/basics/dates';
 import { messageOf } from '../../domain/basics/errors';
-import type { Row } from '../../domain/basics/wire';
 import type { Lesson } from '../../domain/lessons/lesson';
 import {
   type FileLesson,
-  isLessonRecord,
   leftOutNote,
   lessonsInFile,
   readFileLesson,
@@ -35,10 +33,8 @@ function newLesson(content: Omit<FileLesson, 'leftOut'>): Lesson {
     id: newLessonId(),
     ...read,
     code: generateUniqueClassroomCode(),
-    materials: read.documents,
     questionPages: read.questionPages.length ? read.questionPages : null,
     lifelineCredits: 5,
-    lifeline_credits: 5,
     createdAt: new Date(serverNow()).toISOString(),
   };
 }
@@ -51,7 +47,7 @@ Videos: ${videos.length}
 Materials: ${documents.length}`;
 
 /** Saves each as a new lesson under a fresh code, and says how it went. */
-async function saveAll(records: Row[], whenSaved: string): Promise<void> {
+async function saveAll(fromFile: FileLesson[], whenSaved: string): Promise<void> {
   const reason = whyNobodyCanSave();
   if (reason) {
     alert(reason);
@@ -59,8 +55,7 @@ async function saveAll(records: Row[], whenSaved: string): Promise<void> {
   }
   const summaries: string[] = [];
   let failure: SendFailure | undefined;
-  for (const data of records) {
-    const { leftOut, ...content } = readFileLesson(data);
+  for (const { leftOut, ...content } of fromFile) {
     const lesson = newLesson(content);
     const note = leftOut.length ? `${leftOutNote(leftOut)}\nThe lesson is a draft until you publish it.` : '';
     summaries.push(summary(lesson) + note);
@@ -80,29 +75,28 @@ async function saveAll(records: Row[], whenSaved: string): Promise<void> {
 export async function importLessonJSON(): Promise<void> {
   const file = await chooseFile('application/json,.json');
   if (!file) return;
-  let records: Row[];
+  let lessons: FileLesson[] | undefined;
   try {
-    records = lessonsInFile(plainText(await file.arrayBuffer()));
+    lessons = lessonsInFile(plainText(await file.arrayBuffer()));
   } catch (error) {
     const { message } = error as Error;
     alert(`Failed to parse JSON file. Please ensure it is a valid JSON file.\n\nError: ${message}`);
     return;
   }
-  if (records.every(data => isLessonRecord(data))) {
-    await saveAll(records, '📋 All details from the JSON file are now saved in the cloud.');
-  } else alert(INVALID);
+  if (lessons) await saveAll(lessons, '📋 All details from the JSON file are now saved in the cloud.');
+  else alert(INVALID);
 }
 
 export const showImportLessonModal = importLessonJSON;
 
 /** The same for a lesson that page scripts hold in memory. */
-export async function importLessonFromJSONData(data: Row): Promise<void> {
+export async function importLessonFromJSONData(data: { title?: string }): Promise<void> {
   if (!data?.title) {
     alert('⚠️ Invalid lesson data. Must contain at least a title.');
     return;
   }
   try {
-    await saveAll([data], '📋 All details are now saved in the cloud.');
+    await saveAll([readFileLesson(data)], '📋 All details are now saved in the cloud.');
   } catch (error) {
     alert(`Failed to import lesson. Please try again.\n\nError: ${messageOf(error)}`);
   }

@@ -34,7 +34,7 @@ const SLOW_AFTER_MS = 15_000;
 /** While no document's text is held, the field is the input. */
 export const isManualInput = (): boolean => state.useManual || !state.extractedText;
 
-export const lessonText = (): string => (isManualInput() ? state.manualText : state.extractedText);
+export const inputText = (): string => (isManualInput() ? state.manualText : state.extractedText);
 
 async function requestOutline(text: string, session: string, subject: string): Promise<Presentation> {
   const engine = engineFields();
@@ -120,7 +120,7 @@ async function fetchWebResearchForDiscussionSlides(deck: OpenDeck): Promise<void
 }
 
 export async function generatePresentation(): Promise<void> {
-  const text = lessonText();
+  const text = inputText();
   const { selectedSession: session, selectedTemplate } = state;
   if (state.isLoading) return;
   if (!text.trim())

@@ -4,7 +4,6 @@ import { page } from '../../core/page';
 import { confirmedTime } from '../../core/platform-time';
 import { currentSession } from '../../core/session/session';
 import { storage } from '../../core/store';
-import { studentOf } from '../../domain/results/result-row';
 
 /** Reports for the support staff, printed to the browser's console. */
 const print = (...lines: string[]): void => {
@@ -147,7 +146,7 @@ export function normalizeStorageUsernames(): void {
     student.lrn ||= student.username;
   }
   for (const result of storage.results) {
-    const name = studentOf(result);
+    const name = result.studentLrn;
     if (!name) continue;
     Object.assign(result, {
       student_username: name,

@@ -89,7 +89,7 @@ export const DEMO_LESSON = {
   status: 'Active',
   isDemo: true,
   videos: [video('Music Fundamentals', 'ZN41d7Txcq0'), video('Music Theory Basics', 'rgaTLrZGlk0')],
-  materials: [
+  documents: [
     {
       name: 'Music Lesson Guide',
       type: 'PDF',

@@ -38,14 +38,12 @@ function readStudent({ access, lesson, username }: Admission): SessionStudent {
     fullName: name,
     name,
     teacherId,
-    teacher_id: teacherId,
   };
 }
 
 function newSession(admission: Admission): Session {
   const student = readStudent(admission);
   const lesson = readLessonForStudent(admission.lesson, admission.code);
-  lesson.teacher_id ??= student.teacherId;
   lesson.teacherId ??= student.teacherId;
   noteLessonRead(lesson);
   return {

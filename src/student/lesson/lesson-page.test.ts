@@ -212,7 +212,7 @@ describe('materials', () => {
       { name: '<b>Notes</b>', type: 'pdf', url: 'https://example.com/a', embedUrl: 'https://example.com/b' },
       { name: 'Trap', type: 'text', url: 'javascript:alert(1)' },
     ];
-    open({ documents: materials, materials });
+    open({ documents: materials });
     const [notes, trap] = document.querySelectorAll('.material-card');
     expect(notes.textContent).toMatch(/<b>Notes<\/b>\s*PDF Document/);
     notes.querySelector('button')!.click();
@@ -227,8 +227,8 @@ describe('materials', () => {
       name,
       url: `https://example.com/${name}`,
     }));
-    open({ documents: materials, materials });
-    currentSession.lesson = { ...currentSession.lesson!, materials: materials.slice(1) };
+    open({ documents: materials });
+    currentSession.lesson = { ...currentSession.lesson!, documents: materials.slice(1) };
     document.querySelector<HTMLButtonElement>('[aria-label="Open Exercise"]')!.click();
     expect(opened.mock.calls[0][0]).toBe('https://example.com/Exercise');
   });
@@ -236,7 +236,7 @@ describe('materials', () => {
   it('can be read in a list over the page, each in the online viewer on a phone', async () => {
     const opened = vi.spyOn(window, 'open').mockReturnValue(null);
     const documents = [{ name: 'Notes', type: 'word', url: 'https://example.com/a b' }];
-    open({ documents, materials: documents });
+    open({ documents });
     await page.showDocumentsViewer(documents);
     const viewer = () => document.querySelector('.documents-viewer-modal:not(.leaving)');
     press('Open Document');

@@ -30,8 +30,7 @@ function prepareScreen(lesson: Lesson): void {
 
 function openForStudy(lesson: Lesson): void {
   const videos = lesson.videos ?? [];
-  const documents = [lesson.documents, lesson.materials].find(list => list?.length) ?? [];
-  if (documents.length) lesson.documents = documents;
+  const documents = lesson.documents ?? [];
   updateElementText('lesson-status', videos.length ? 'Watching Video...' : 'Ready for Assessment');
   setShown('video-section', videos.length > 0);
   focusHeading(document.querySelector('.lesson-header'));

@@ -54,7 +54,7 @@ function openInTab({ embedUrl, url }: LessonDocument): void {
 }
 
 export function openMaterial(index: number | string): void {
-  const material = currentSession.lesson?.materials?.[Number(index)];
+  const material = currentSession.lesson?.documents?.[Number(index)];
   if (material) openInTab(material);
   else console.error('❌ This lesson has no such material');
 }

@@ -17,7 +17,6 @@ import { getStudentAssignedSet } from '../../domain/attempts/assigned-set';
 import { lifelineCount } from '../../domain/attempts/attempt';
 import { reconcileAttempt } from '../../domain/attempts/reconcile';
 import type { Lesson } from '../../domain/lessons/lesson';
-import { readOwnResult } from '../../domain/results/result';
 import type { Result } from '../../domain/results/result-types';
 
 const SENDING_MS = 15_000;
@@ -81,8 +80,7 @@ export async function settleAttempt(): Promise<Result | undefined> {
   }
 
   const rows = await readOwnRows();
-  const results = rows?.map(row => readOwnResult(row, lesson, student.lrn)) ?? [];
-  storage.results = results;
+  storage.results = rows ?? [];
   changed();
   if (!rows) return;
 
@@ -99,20 +97,17 @@ export async function settleAttempt(): Promise<Result | undefined> {
     if (isDeleted === undefined) return;
     page.deviceSync.noteReading();
     if (isDeleted) forgetAttempt(session);
-    else if (!session.assessmentStarted)
-      session.assignedSet = getStudentAssignedSet(student, lesson, results);
+    else if (!session.assessmentStarted) session.assignedSet = getStudentAssignedSet(student, lesson, rows);
     return;
   }
   page.deviceSync.noteReading();
-  const result = results[rows.indexOf(row)] ?? readOwnResult(row, lesson, student.lrn);
   if (verdict === 'completed') {
-    lockResults(session, result);
+    lockResults(session, row);
     return;
   }
-  // What the dashboard has ended goes on here, and takes the place of the dashboard's result.
-  result.status = 'in_progress';
-  // A result from before this attempt would close the lesson.
-  storage.results = [result];
+  // What the dashboard has ended goes on here, and takes the place of the dashboard's result. A result from before this
+  // attempt would close the lesson.
+  storage.results = [{ ...row, status: 'in_progress' }];
   if (verdict !== 'takeOver') {
     lesson._resultId = row.id;
     noteRow(row);
@@ -120,5 +115,5 @@ export async function settleAttempt(): Promise<Result | undefined> {
     return;
   }
   void page.takeCloudRow(row);
-  return result;
+  return row;
 }

@@ -15,18 +15,13 @@ const isSmallScreen = () => innerWidth <= 768;
 
 let currentDocuments: LessonDocument[] | null = null;
 
-function lessonDocuments(): LessonDocument[] {
-  const { documents, materials } = currentSession.lesson ?? {};
-  return documents ?? materials ?? [];
-}
-
 export function showDocumentsButton(): void {
   let button = document.getElementById('view-documents-btn');
   if (!button) {
     button = document.createElement('button');
     button.id = 'view-documents-btn';
     button.className = 'btn btn-primary';
-    button.addEventListener('click', () => showDocumentsViewer(lessonDocuments()));
+    button.addEventListener('click', () => showDocumentsViewer(currentSession.lesson?.documents ?? []));
     render(html`${file} View Learning Materials`, button);
     document.body.append(button);
   }
@@ -79,7 +74,7 @@ function openInViewer(link: string): void {
 }
 
 export function viewDocumentFullscreen(index: number | string): void {
-  const shown = (currentDocuments ?? lessonDocuments())[Number(index)];
+  const shown = (currentDocuments ?? currentSession.lesson?.documents ?? [])[Number(index)];
   const link = safeAddress(shown?.url);
   const frameLink = shown && safeAddress(documentFrameAddress(shown));
   if (!shown || !(link || frameLink)) {

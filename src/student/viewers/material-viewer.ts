@@ -5,7 +5,7 @@ import { cover } from './overlay';
 
 /** One material in a frame over the whole window. */
 export function viewMaterial(index: number): void {
-  const material = currentSession.lesson?.materials?.[index];
+  const material = currentSession.lesson?.documents?.[index];
   const address = safeAddress(material?.embedUrl);
   if (!material || !address) {
     console.error('❌ This lesson has no such material, or it has no link');

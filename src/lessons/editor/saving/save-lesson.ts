@@ -2,6 +2,7 @@ import { page } from '../../../core/page';
 import { serverNow } from '../../../core/platform-time';
 import { messageOf } from '../../../domain/basics/errors';
 import type { Lesson } from '../../../domain/lessons/lesson';
+import { readFields } from '../../../domain/lessons/lesson-fields';
 import { field } from '../../../ui/elements';
 import { refuseBadInput } from '../../../ui/refuse-bad-input';
 import { hideLoading, showLoading } from '../../../ui/waiting/busy';
@@ -23,7 +24,7 @@ import {
 } from '../../unsent-lessons';
 import { readDate } from '../date-fields';
 import { clearLessonAutoSave, saveLessonAutoSave } from '../draft';
-import { emptyEditor } from '../editor-fill';
+import { emptyEditor, typedFields } from '../editor-fill';
 import { editorDialog, editorForm } from '../editor-form';
 import { editor } from '../editor-state';
 import { documentList } from '../materials/documents';
@@ -44,32 +45,18 @@ const AS_DRAFT = `⚠️ This lesson is published. As a draft, no student can si
 
 Save it as a draft?`;
 
-/** 0, for no limit, only where the lesson had none before. */
-function readTimer(): number {
-  const { value, min } = field('quiz-timer-input');
-  const minutes = Number.parseInt(value, 10);
-  return minutes > 0 || (minutes === 0 && min === '0') ? minutes : 30;
-}
-
-function readLifelines(): number {
-  const credits = Number.parseInt(field('lifeline-credits-input').value, 10);
-  return credits >= 0 ? credits : 5;
-}
-
 function readEditor() {
   const pages = writtenPages();
-  const lifelineCredits = readLifelines();
+  const fields = readFields(typedFields(text => text.trim()));
   return {
-    title: field('lesson-title-input').value.trim(),
-    subject: field('lesson-subject-input').value.trim(),
+    ...fields,
     code: readCode(),
+    // 0, for no limit, only where the lesson had none before.
+    quizTimer: fields.quizTimer || (field('quiz-timer-input').min === '0' ? 0 : 30),
     startDate: readDate('lesson-start-date'),
     endDate: readDate('lesson-end-date'),
     videos: videoList.complete(),
     documents: documentList.complete(),
-    quizTimer: readTimer(),
-    lifelineCredits,
-    lifeline_credits: lifelineCredits,
     questions: flatQuestions(pages),
     questionPages: pages.length ? pages : null,
     aiAssessmentEnabled: false,

@@ -1,20 +1,25 @@
-import { apiClient, type Reply, type RestError } from '../core/api/client';
-import { amendUnsent, registerSender } from '../core/outbox/outbox';
-import { type Stage, UNSENT_RESULT, type UnsentResult, unsentResultId } from '../core/outbox/unsent-result';
-import { page } from '../core/page';
-import { withTimeout } from '../core/with-timeout';
-import type { Reconciled } from '../domain/attempts/reconcile';
-import type { Row } from '../domain/basics/wire';
-import { completedRow } from './completed-row';
+import { apiClient, type Reply, type RestError } from '../../core/api/client';
+import { amendUnsent, registerSender } from '../../core/outbox/outbox';
+import {
+  type Stage,
+  UNSENT_RESULT,
+  type UnsentResult,
+  unsentResultId,
+} from '../../core/outbox/unsent-result';
+import { page } from '../../core/page';
+import { withTimeout } from '../../core/with-timeout';
+import type { Reconciled } from '../../domain/attempts/reconcile';
+import type { Result } from '../../domain/results/result-types';
+import { followResult, noteFailure } from '../page/shown-result';
+import { type CompletedRow, completedRow } from './completed-row';
 import { saveResultToSupabase } from './mirror';
 import { mergeRow, readLessonAnew, reconcileResult, takeKeys } from './reconcile-result';
-import { followResult, noteFailure } from './shown-result';
 import { forceTeacherDashboardSync } from './verify-completed';
 
 const STEP_LIMIT_MS = 15_000;
 const LESSON_PATIENCE_MS = 90_000;
 
-async function write(row: Row | undefined, body: Row): Promise<Reply> {
+async function write(row: Result | undefined, body: CompletedRow): Promise<Reply> {
   let reply: Reply;
   try {
     reply = row ? await apiClient.updateResult(row.id, body) : await apiClient.submitResult(body);
@@ -28,13 +33,13 @@ async function write(row: Row | undefined, body: Row): Promise<Reply> {
 }
 
 /** The result as the platform shows it. A success reply is not enough: the write may still be lost. */
-async function storedResult(record: UnsentResult): Promise<Row | undefined> {
+async function storedResult(record: UnsentResult): Promise<Result | undefined> {
   const { verdict, row } = await reconcileResult(record);
   return verdict === 'completed' ? row : undefined;
 }
 
 /** Writes the result. Answers whether its row was seen: some platforms reply with success, and store nothing. */
-async function store(record: UnsentResult, row: Row | undefined): Promise<boolean> {
+async function store(record: UnsentResult, row: Result | undefined): Promise<boolean> {
   try {
     const reply = await write(row, completedRow(record));
     return Boolean(reply.student_lrn || (row && row.id === (reply.id ?? row.id)));
@@ -55,18 +60,18 @@ async function removeOutdated({ outdated = [] }: Reconciled): Promise<void> {
 }
 
 /** When each result, by the time of its hand-in, first waited for nothing but its lesson. */
-const missingSince = new Map<string, number>();
+const lessonAwaitedSince = new Map<string, number>();
 
 /**
  * A slow line, or a platform with a fault, may never bring a lesson and yet take a result. So after a while the result
  * goes with the keys that it was graded by.
  */
-async function unlessMissing<T>({ result }: UnsentResult, lesson?: Promise<T>): Promise<T | undefined> {
+async function awaitLesson<T>({ result }: UnsentResult, lesson?: Promise<T>): Promise<T | undefined> {
   try {
     return await lesson;
   } catch (error) {
-    const since = missingSince.get(result.date) ?? performance.now();
-    missingSince.set(result.date, since);
+    const since = lessonAwaitedSince.get(result.date) ?? performance.now();
+    lessonAwaitedSince.set(result.date, since);
     if (performance.now() - since < LESSON_PATIENCE_MS) throw error;
   }
 }
@@ -76,7 +81,7 @@ const GONE = 410;
 const REFUSALS = [400, GONE, 413, 422];
 
 /** Notes the stage for the next try, should this one be cut off, and for the screen. */
-function reach(stage: Stage, record: UnsentResult, row?: Row): void {
+function reach(stage: Stage, record: UnsentResult, row?: Result): void {
   record.stage = stage;
   const { result, lesson } = record;
   amendUnsent<UnsentResult>(UNSENT_RESULT, unsentResultId(result.studentLrn, lesson.id), { stage });
@@ -88,7 +93,7 @@ function reach(stage: Stage, record: UnsentResult, row?: Row): void {
  * wait; the outbox calls it again. Whoever is signed in by then, nothing of theirs is used or touched.
  */
 async function advance(record: UnsentResult): Promise<void> {
-  const wasStored = record.stage ? record.stage !== 'kept' : record.isStored;
+  const wasStored = record.stage !== 'kept';
   // Progress that lands after the result would open the attempt again.
   await page.progressWritten();
   const reading = record.attempt && readLessonAnew(record.attempt.lesson);
@@ -97,7 +102,7 @@ async function advance(record: UnsentResult): Promise<void> {
   const { verdict, row } = reconciled;
   const isThere = verdict === 'completed';
   if (!isThere) {
-    const lesson = await unlessMissing(record, reading);
+    const lesson = await awaitLesson(record, reading);
     if (verdict === 'missing' && lesson === 'deleted') {
       throw Object.assign(new Error('This lesson was deleted.'), { status: GONE });
     }
@@ -109,7 +114,7 @@ async function advance(record: UnsentResult): Promise<void> {
   if (isThere || (await store(record, row))) reach('stored', record);
   await removeOutdated(reconciled);
   // One that was handed in before, from another device or tab, is the one that counts.
-  if (!isThere || row!.submitted_at === record.result.date) {
+  if (!isThere || row!.date === record.result.date) {
     // Neither the copy nor the check, which waits 3 s for a late write, can undo the save.
     await withTimeout(STEP_LIMIT_MS, saveResultToSupabase(completedRow(record))).catch(() => {});
     await withTimeout(STEP_LIMIT_MS, forceTeacherDashboardSync(record.result, record.lesson)).catch(() => {});

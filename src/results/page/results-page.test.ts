@@ -1,16 +1,17 @@
 import { beforeEach, describe, expect, it } from 'vitest';
-import '../core';
-import '../ui';
-import { apiClient } from '../core/api/client';
-import { page } from '../core/page';
-import { currentSession, emptySession, replaceSession } from '../core/session/session';
-import type { Lesson } from '../domain/lessons/lesson';
-import { parseMatchingQuestions } from '../domain/question-format/parsers';
-import type { GradedAnswer, Result } from '../domain/results/result-types';
-import { newClassroom } from '../testing/classroom';
-import { planFault } from '../testing/platform';
-import { showScreen, until } from '../testing/screen';
-import '.';
+import '../../core';
+import '../../ui';
+import { apiClient } from '../../core/api/client';
+import { page } from '../../core/page';
+import { currentSession, emptySession, replaceSession } from '../../core/session/session';
+import { readReport } from '../../domain/attempts/violation-report';
+import type { Lesson } from '../../domain/lessons/lesson';
+import { parseMatchingQuestions } from '../../domain/question-format/parsers';
+import type { GradedAnswer, Result } from '../../domain/results/result-types';
+import { newClassroom } from '../../testing/classroom';
+import { planFault } from '../../testing/platform';
+import { showScreen, until } from '../../testing/screen';
+import '..';
 import markup from './results-page.html?markup';
 
 const correct = { type: 'identification', question: 'Q', selected: 'A', correct: 'A', isCorrect: true };
@@ -62,7 +63,7 @@ it('says that the monitor has ended the attempt, and above the score whether the
   const result = show([correct]);
   const isSaid = () => text('.results-card > p').some(line => /automatically after 5 violations/.test(line));
   expect(isSaid()).toBe(false);
-  const violationReport = JSON.stringify({ totalViolations: 5, maxViolationsReached: true });
+  const violationReport = readReport({ totalViolations: 5, maxViolationsReached: true });
   page.showResults({ ...result, violationReport });
   expect(isSaid()).toBe(true);
   expect(text('#cloud-save-warning ~ .score-circle')).toEqual(['100%']);
@@ -81,7 +82,7 @@ describe('the review', () => {
   it('stays locked on a device that has not heard of a later end: others are still answering', async () => {
     const { lesson } = await newClassroom([]);
     const end_date = '2099-03-09';
-    await apiClient.updateLesson(lesson.code, { teacher_id: lesson.teacher_id, end_date });
+    await apiClient.updateLesson(lesson.code, { teacher_id: lesson.teacherId, end_date });
     replaceSession({ ...emptySession(), lesson: { ...lesson, endDate: yesterday } });
     // A phone that wakes up has no line yet.
     await planFault({ path: '/api/lessons', as: 'cut' });

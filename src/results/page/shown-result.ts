@@ -1,31 +1,31 @@
-import { resultSaved } from '../core/device/storage-keys';
-import { type UnsentResult, unsentResultOf } from '../core/outbox/unsent-result';
-import { page } from '../core/page';
-import { isLessonExpired } from '../core/platform-time';
-import { currentSession } from '../core/session/session';
-import { wipe } from '../core/session/wipe';
-import { parseStartTimeMs } from '../domain/basics/dates';
-import type { Row } from '../domain/basics/wire';
-import { readOwnResult } from '../domain/results/result';
-import { isAttemptOf } from '../domain/results/result-row';
-import type { GradedList, Result } from '../domain/results/result-types';
-import { saveResultToCloud } from './hand-in';
-import { readLessonAnew } from './reconcile-result';
-import { showSaveState } from './save-notice';
-import { rowsOf } from './verify-completed';
+import { resultSaved } from '../../core/device/storage-keys';
+import { type UnsentResult, unsentResultOf } from '../../core/outbox/unsent-result';
+import { page } from '../../core/page';
+import { isLessonExpired } from '../../core/platform-time';
+import { currentSession } from '../../core/session/session';
+import { wipe } from '../../core/session/wipe';
+import { parseStartTimeMs } from '../../domain/basics/dates';
+import { isAttemptOf } from '../../domain/results/result-row';
+import { gradedAnswersOf } from '../../domain/results/result-summary';
+import type { Result } from '../../domain/results/result-types';
+import { saveResultToCloud } from '../hand-in/hand-in';
+import { readLessonAnew } from '../hand-in/reconcile-result';
+import { readRowsOf } from '../hand-in/verify-completed';
+import { showSaveNotice } from './save-notice';
 
-const given = ({ answers }: Result) =>
+const given = (result: Result) =>
   JSON.stringify(
-    (answers as GradedList).map(answer => [answer?.selected, answer?.isCorrect, answer?.essayScore]),
+    gradedAnswersOf(result, currentSession.lesson).map(answer => [
+      answer?.selected,
+      answer?.isCorrect,
+      answer?.essayScore,
+    ]),
   );
 
 /** The student may be looking at a score that was graded from what this device alone knows. */
 function update(shown: Result, latest: Result): void {
   if (given(shown) !== given(latest)) page.showResults(Object.assign(shown, latest));
 }
-
-const updateFromRow = (shown: Result, row: Row) =>
-  update(shown, readOwnResult(row, currentSession.lesson!, shown.studentLrn));
 
 /** Nothing of it may come back with a reload: its student can take the lesson again. */
 function showReset(shown: Result): void {
@@ -40,13 +40,13 @@ function shownResult({ result }: UnsentResult): Result | undefined {
 }
 
 /** Shows what a result has come to on its way. `row` is the platform's, once it is `confirmed`. */
-export function followResult(record: UnsentResult, row?: Row): void {
+export function followResult(record: UnsentResult, row?: Result): void {
   const shown = shownResult(record);
   if (!shown) return;
   if (record.stage === 'deleted') showReset(shown);
   else if (!row) update(shown, record.result);
   else {
-    updateFromRow(shown, row);
+    update(shown, row);
     Object.assign(shown, { id: row.id, cloudSaved: true });
     delete shown.cloudSaveError;
     // The next visit asks the platform: the teacher may have scored an essay by then, or allowed another try.
@@ -61,7 +61,7 @@ export function noteFailure(record: UnsentResult, { message }: Error): void {
   if (!shown) return;
   const cloudSaveAttempts = Number(shown.cloudSaveAttempts ?? 0) + 1;
   Object.assign(shown, { cloudSaved: false, cloudSaveError: message, cloudSaveAttempts });
-  showSaveState();
+  showSaveNotice();
 }
 
 /**
@@ -73,7 +73,7 @@ export async function renewShownResult(): Promise<void> {
   const { completedResult: shown, lesson } = currentSession;
   if (!lesson || lesson.isDemo || !shown || shown.isReset) return;
   if (unsentResultOf(shown.studentLrn, shown.lessonId)) return;
-  const rows = await rowsOf(shown, lesson).catch(() => undefined);
+  const rows = await readRowsOf(shown, lesson).catch(() => undefined);
   if (!rows || shown !== currentSession.completedResult) return;
   if (!rows.length) {
     // Results also go with their lesson, and in time after its end. Then their students keep what they have.
@@ -85,10 +85,10 @@ export async function renewShownResult(): Promise<void> {
   const stored = rows.find(({ status }) => status === 'completed');
   if (stored) {
     shown.cloudSaved = true;
-    updateFromRow(shown, stored);
+    update(shown, stored);
   } else if (
     !shown.cloudSaved &&
-    rows.every(row => parseStartTimeMs(row.start_time) < parseStartTimeMs(shown.date))
+    rows.every(row => parseStartTimeMs(row.startTime) < parseStartTimeMs(shown.date))
   ) {
     // Its attempt is still open there: a full device has lost what waited to be sent, and only this page has the answers.
     void saveResultToCloud(shown, lesson);

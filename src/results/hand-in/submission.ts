@@ -1,17 +1,17 @@
 import { html } from 'lit-html';
-import { sendUnsent } from '../core/outbox/outbox';
-import { page } from '../core/page';
-import { handedInResult } from '../core/session/handed-in-result';
-import { canAnswer, currentSession, type Session, stopSessionTimers } from '../core/session/session';
-import { stopAttempt } from '../core/session/stop-session';
-import { type Lesson, questionItems } from '../domain/lessons/lesson';
-import type { Result } from '../domain/results/result-types';
-import { showBanner } from '../ui/messages';
-import { hideLoading, showLoading } from '../ui/waiting/busy';
+import { sendUnsent } from '../../core/outbox/outbox';
+import { page } from '../../core/page';
+import { handedInResult } from '../../core/session/handed-in-result';
+import { canAnswer, currentSession, type Session, stopSessionTimers } from '../../core/session/session';
+import { stopAttempt } from '../../core/session/stop-session';
+import { type Lesson, questionItems } from '../../domain/lessons/lesson';
+import type { Result } from '../../domain/results/result-types';
+import { showBanner } from '../../ui/messages';
+import { hideLoading, showLoading } from '../../ui/waiting/busy';
+import { leaveAssessment } from '../page/results-page';
 import { gradeToResult, takeAnswersOnScreen } from './attempt-result';
 import { triggerDashboardUpdate } from './dashboard-message';
 import { saveResultToCloud } from './hand-in';
-import { leaveAssessment } from './results-page';
 
 /** A form's submit event, a key press, or what the timer and the monitor pass in its place. */
 interface Submission {

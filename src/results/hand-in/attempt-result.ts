@@ -1,9 +1,9 @@
-import { page } from '../core/page';
-import { serverNow } from '../core/platform-time';
-import { currentSession } from '../core/session/session';
-import type { Lesson } from '../domain/lessons/lesson';
-import { essayPoints, gradeAttempt } from '../domain/results/grading';
-import type { AnswerMap, Result } from '../domain/results/result-types';
+import { page } from '../../core/page';
+import { serverNow } from '../../core/platform-time';
+import { currentSession } from '../../core/session/session';
+import type { Lesson } from '../../domain/lessons/lesson';
+import { essayPoints, gradeAttempt } from '../../domain/results/grading';
+import type { AnswerMap, Result } from '../../domain/results/result-types';
 
 /**
  * What was typed last may not have reached the session yet. An empty field takes no earlier answer away. Questions

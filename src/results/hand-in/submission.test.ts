@@ -1,19 +1,19 @@
 import { afterEach, beforeEach, describe, expect, it, vi } from 'vitest';
-import markup from '../student/lesson-page.html?markup';
-import '../core';
-import '../navigation';
-import '../pages/classroom/student-bundle';
-import { forgetUnsent, sendUnsent } from '../core/outbox/outbox';
-import { UNSENT_RESULT, unsentResultId, unsentResultOf } from '../core/outbox/unsent-result';
-import { page } from '../core/page';
-import { pauseSaving } from '../core/session/save-session';
-import { currentSession, emptySession, replaceSession } from '../core/session/session';
-import { studentPages } from '../domain/attempts/question-sets';
-import type { Row } from '../domain/basics/wire';
-import type { QuestionPage } from '../domain/question-format/question';
-import { newClassroom } from '../testing/classroom';
-import { showScreen, until } from '../testing/screen';
-import { renewShownResult } from './shown-result';
+import markup from '../../student/lesson-page.html?markup';
+import '../../core';
+import '../../navigation';
+import '../../pages/classroom/student-bundle';
+import { forgetUnsent, sendUnsent } from '../../core/outbox/outbox';
+import { UNSENT_RESULT, unsentResultId, unsentResultOf } from '../../core/outbox/unsent-result';
+import { page } from '../../core/page';
+import { pauseSaving } from '../../core/session/save-session';
+import { currentSession, emptySession, replaceSession } from '../../core/session/session';
+import { studentPages } from '../../domain/attempts/question-sets';
+import type { Row } from '../../domain/basics/wire';
+import type { QuestionPage } from '../../domain/question-format/question';
+import { newClassroom } from '../../testing/classroom';
+import { showScreen, until } from '../../testing/screen';
+import { renewShownResult } from '../page/shown-result';
 
 const questionPages = [
   {
@@ -384,7 +384,7 @@ it('is sent from the page that still shows it, once a full device has lost what 
 });
 
 it('arrives although another lesson has the same code in other letters', async () => {
-  const { code, teacher_id } = room.lesson;
+  const { code, teacherId: teacher_id } = room.lesson;
   const add = async (title: string, classroom_code: string) => {
     const body = JSON.stringify({ title, classroom_code, teacher_id, question_pages: questionPages });
     return (await (await fetch('/api/lessons', { method: 'POST', body })).json()) as Row;

@@ -1,8 +1,8 @@
 import { html, nothing, type TemplateResult } from 'lit-html';
-import type { Question } from '../domain/question-format/question';
-import { essayPoints } from '../domain/results/grading';
-import { matchedChoice, type matchingPairs } from '../domain/results/matching-pairs';
-import type { GradedAnswer, GradedList } from '../domain/results/result-types';
+import type { Question } from '../../domain/question-format/question';
+import { essayPoints } from '../../domain/results/grading';
+import { matchedChoice, type matchingPairs } from '../../domain/results/matching-pairs';
+import type { GradedAnswer, GradedList } from '../../domain/results/result-types';
 
 const withLetter = (letter: string, text: string) => `${letter ? `${letter})` : '-'} ${text}`;
 

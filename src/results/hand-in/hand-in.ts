@@ -1,23 +1,22 @@
-import type { Reply } from '../core/api/client';
-import { resultSaved } from '../core/device/storage-keys';
-import { keepUnsent, sendNow } from '../core/outbox/outbox';
+import type { Reply } from '../../core/api/client';
+import { resultSaved } from '../../core/device/storage-keys';
+import { keepUnsent, sendNow } from '../../core/outbox/outbox';
 import {
   UNSENT_RESULT,
   type UnsentResult,
   unsentResultId,
   unsentResultOf,
-} from '../core/outbox/unsent-result';
-import { page } from '../core/page';
-import { attemptOnDevice } from '../core/session/attempt-on-device';
-import { saveSession } from '../core/session/save-session';
-import { currentSession } from '../core/session/session';
-import { lessonText } from '../core/session/stored-lesson';
-import { wipe } from '../core/session/wipe';
-import { changed, storage } from '../core/store';
-import { reportOf } from '../domain/attempts/violation-report';
-import type { Lesson } from '../domain/lessons/lesson';
-import { isAttemptOf } from '../domain/results/result-row';
-import type { Result } from '../domain/results/result-types';
+} from '../../core/outbox/unsent-result';
+import { page } from '../../core/page';
+import { attemptOnDevice } from '../../core/session/attempt-on-device';
+import { saveSession } from '../../core/session/save-session';
+import { currentSession } from '../../core/session/session';
+import { lessonText } from '../../core/session/stored-lesson';
+import { wipe } from '../../core/session/wipe';
+import { changed, storage } from '../../core/store';
+import type { Lesson } from '../../domain/lessons/lesson';
+import { isAttemptOf } from '../../domain/results/result-row';
+import type { Result } from '../../domain/results/result-types';
 import { timeTaken } from './completed-row';
 
 /** What a result was graded from. Once the attempt has left the screen, the session doesn't know it any more. */
@@ -32,21 +31,14 @@ function endedAttempt(lesson: Lesson): UnsentResult['attempt'] {
  * be signed in here.
  */
 function recordOf(result: Result, lesson: Lesson): UnsentResult {
-  const { student, deviceSwitched, deviceSwitchCount } = currentSession;
-  const report = reportOf(result);
-  const teacherId =
-    lesson.teacher_id ??
-    lesson.teacherId ??
-    student?.teacher_id ??
-    student?.teacherId ??
-    storage.currentTeacher?.id;
+  const { student, deviceSwitchCount } = currentSession;
+  const teacherId = lesson.teacherId ?? student?.teacherId ?? storage.currentTeacher?.id;
   const { id, title, code, quizTimer } = lesson;
   return {
     stage: 'kept',
     result,
     lesson: { id, title, code, quizTimer, teacherId },
-    deviceSwitched: Boolean(deviceSwitched || report?.deviceSwitched),
-    deviceSwitchCount: deviceSwitchCount || report?.deviceSwitchCount || 0,
+    deviceSwitchCount: deviceSwitchCount || result.violationReport?.deviceSwitchCount || 0,
     attempt: endedAttempt(lesson),
   };
 }

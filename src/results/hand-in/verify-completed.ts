@@ -1,20 +1,18 @@
-import { readAttemptRows } from '../core/api/attempt-rows';
-import { apiClient } from '../core/api/client';
-import { delay } from '../core/delay';
-import { type LessonOfResult, unsentResultOf } from '../core/outbox/unsent-result';
-import { page } from '../core/page';
-import { storage } from '../core/store';
-import type { Result } from '../domain/results/result-types';
+import { readAttemptRows } from '../../core/api/attempt-rows';
+import { apiClient } from '../../core/api/client';
+import { delay } from '../../core/delay';
+import { type LessonOfResult, unsentResultOf } from '../../core/outbox/unsent-result';
+import { page } from '../../core/page';
+import { storage } from '../../core/store';
+import type { Result } from '../../domain/results/result-types';
 import { announceResult } from './dashboard-message';
 import { reportSyncBugToTeacher } from './sync-bug';
 
 const CHECK_AFTER_MS = 3000;
 const CHECKS = 4;
 
-export const rowsOf = ({ studentLrn }: Result, { id, teacherId }: LessonOfResult) => {
-  const known = teacherId && teacherId !== 'undefined' && teacherId !== 'null';
-  return readAttemptRows({ lrn: studentLrn, lessonId: id, teacherId: known ? String(teacherId) : null });
-};
+export const readRowsOf = ({ studentLrn: lrn }: Result, lesson: LessonOfResult): Promise<Result[]> =>
+  readAttemptRows({ lrn, lesson, teacherId: lesson.teacherId });
 
 /** A late heartbeat has set the row back to in_progress: every field that it wrote is restored. */
 async function completeAgain(rowId: number | string, result: Result): Promise<void> {
@@ -38,7 +36,7 @@ export async function verifySyncStatus(
   const isLast = attempt + 1 >= CHECKS;
   let reason: Error;
   try {
-    const rows = await rowsOf(result, lesson);
+    const rows = await readRowsOf(result, lesson);
     const row = rows.find(({ status }) => status === 'completed') ?? rows[0];
     if (row?.status === 'completed') return true;
     // Stored and gone: the teacher has deleted it.

@@ -1,12 +1,12 @@
 import warning from 'icon:triangle-exclamation';
 import { html, render } from 'lit-html';
-import { writeKey } from '../core/device/browser-storage';
-import { post } from '../core/device/channel';
-import { syncBugKey } from '../core/device/storage-keys';
-import type { LessonOfResult } from '../core/outbox/unsent-result';
-import { storage } from '../core/store';
-import { percentage } from '../domain/results/grading';
-import type { Result } from '../domain/results/result-types';
+import { writeKey } from '../../core/device/browser-storage';
+import { post } from '../../core/device/channel';
+import { syncBugKey } from '../../core/device/storage-keys';
+import type { LessonOfResult } from '../../core/outbox/unsent-result';
+import { storage } from '../../core/store';
+import { percentage } from '../../domain/results/grading';
+import type { Result } from '../../domain/results/result-types';
 
 /** A completion that could not be confirmed, for whoever looks into it. */
 function syncBugReport(result: Result, lesson: LessonOfResult, error?: Error) {

@@ -1,21 +1,20 @@
 import lock from 'icon:lock';
 import { html, nothing, render, type TemplateResult } from 'lit-html';
-import { page } from '../core/page';
-import { confirmedTime, confirmTime, isLessonExpired } from '../core/platform-time';
-import { saveSession } from '../core/session/save-session';
-import { currentSession } from '../core/session/session';
-import { stopAttempt } from '../core/session/stop-session';
-import { storage } from '../core/store';
-import { reportOf, violationCount } from '../domain/attempts/violation-report';
-import { formatDay, lessonEnd } from '../domain/basics/dates';
-import type { Lesson } from '../domain/lessons/lesson';
-import { matchingPairs } from '../domain/results/matching-pairs';
-import { lessonOf, type ResultSummary, summarizeResult } from '../domain/results/result-summary';
-import type { Result } from '../domain/results/result-types';
-import { hideLoading } from '../ui/waiting/busy';
+import { page } from '../../core/page';
+import { confirmedTime, confirmTime, isLessonExpired } from '../../core/platform-time';
+import { saveSession } from '../../core/session/save-session';
+import { currentSession } from '../../core/session/session';
+import { stopAttempt } from '../../core/session/stop-session';
+import { storage } from '../../core/store';
+import { formatDay, lessonEnd } from '../../domain/basics/dates';
+import type { Lesson } from '../../domain/lessons/lesson';
+import { matchingPairs } from '../../domain/results/matching-pairs';
+import { lessonOf, type ResultSummary, summarizeResult } from '../../domain/results/result-summary';
+import type { Result } from '../../domain/results/result-types';
+import { hideLoading } from '../../ui/waiting/busy';
+import { readLessonAnew } from '../hand-in/reconcile-result';
 import { answerReview } from './answer-review';
-import { readLessonAnew } from './reconcile-result';
-import { showSaveState } from './save-notice';
+import { showSaveNotice } from './save-notice';
 import { renewShownResult } from './shown-result';
 
 const AWAY = [
@@ -110,11 +109,9 @@ const reportButton = html`
 `;
 
 /** Also after a sign-in on another device: the platform has the report. */
-function endedByMonitor(result: Partial<Result>): TemplateResult | typeof nothing {
-  const report = reportOf(result);
-  if (!report?.maxViolationsReached) return nothing;
-  const count = violationCount(report);
-  return html`<p>Submitted automatically after ${count} violations.</p>`;
+function endedByMonitor({ violationReport }: Partial<Result>): TemplateResult | typeof nothing {
+  if (!violationReport?.maxViolationsReached) return nothing;
+  return html`<p>Submitted automatically after ${violationReport.totalViolations} violations.</p>`;
 }
 
 function card(result: Partial<Result>, summary: ResultSummary, review: TemplateResult, section: HTMLElement) {
@@ -144,7 +141,7 @@ function settle(result: Result, lesson: Lesson | undefined): ResultSummary {
   const summary = summarizeResult(result, lesson);
   const answers = summary.answers.map((answer, index) => ({ ...answer, _originalIndex: index }));
   const { count, total } = summary;
-  Object.assign(result, { answers, score: count, correct: count, total, total_questions: total });
+  Object.assign(result, { answers, score: count, correct: count, total });
   return { ...summary, answers };
 }
 
@@ -191,7 +188,7 @@ export function showResults(result: Result | null, showAnswers = false): void {
   const pairs = () => matchingPairs((known ?? {}) as Result, summary.answers, lesson ?? undefined);
   const review = isOpen ? answerReview(summary.answers, pairs()) : lockedNotice(lesson);
   render(card(known ?? {}, summary, review, section), section);
-  showSaveState();
+  showSaveNotice();
   section.hidden = false;
   document.getElementById('results-title')?.focus({ preventScroll: true });
   window.scrollTo({ top: 0, behavior: 'smooth' });

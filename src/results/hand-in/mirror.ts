@@ -1,7 +1,6 @@
-import { delay } from '../core/delay';
-import { retryImport } from '../core/retry-import';
-import { SUPABASE_ANON_KEY, SUPABASE_URL } from '../core/settings';
-import type { Row } from '../domain/basics/wire';
+import { delay } from '../../core/delay';
+import { retryImport } from '../../core/retry-import';
+import { SUPABASE_ANON_KEY, SUPABASE_URL } from '../../core/settings';
 
 const COLUMNS = [
   'lesson_id',
@@ -37,7 +36,7 @@ let database: ReturnType<typeof connect> | undefined;
 
 const flags = window as { _supabaseResultsSyncDisabled?: boolean };
 
-async function write(body: Row): Promise<void> {
+async function write(body: Record<string, unknown>): Promise<void> {
   if (flags._supabaseResultsSyncDisabled) return;
   const given = COLUMNS.filter(name => body[name] !== undefined);
   const row = Object.fromEntries(given.map(name => [name, body[name]]));
@@ -61,7 +60,7 @@ let last: Promise<void> = Promise.resolve();
  * Copies what was written of an attempt to the hosted database, in the order in which it was written. The
  * first failure is the last try.
  */
-export function saveResultToSupabase(body: Row): Promise<void> {
+export function saveResultToSupabase(body: Record<string, unknown>): Promise<void> {
   if (body.student_lrn && body.lesson_id) {
     last = last
       .then(() => write(body))

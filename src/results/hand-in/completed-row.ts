@@ -1,7 +1,7 @@
-import { getUniqueDeviceId } from '../core/device/browser-storage';
-import type { UnsentResult } from '../core/outbox/unsent-result';
-import { parseStartTimeMs } from '../domain/basics/dates';
-import { assignedSetOf } from '../domain/results/result-row';
+import { getUniqueDeviceId } from '../../core/device/browser-storage';
+import type { UnsentResult } from '../../core/outbox/unsent-result';
+import { parseStartTimeMs } from '../../domain/basics/dates';
+import { assignedSetOf } from '../../domain/results/result-row';
 
 /** In seconds, from start to hand-in. A page that was closed meanwhile makes no attempt longer than its lesson allows. */
 export function timeTaken({ result, lesson, attempt }: UnsentResult): number | null {
@@ -34,7 +34,7 @@ export function completedRow(record: UnsentResult) {
     current_page: 1,
     quiz_timer: lesson.quizTimer || 30,
     violation_report: result.violationReport ? JSON.stringify(result.violationReport) : null,
-    device_switched: record.deviceSwitched ? 1 : 0,
+    device_switched: record.deviceSwitchCount ? 1 : 0,
     device_switch_count: record.deviceSwitchCount,
     device_switch_time: null,
     active_device_id: getUniqueDeviceId(),
@@ -43,3 +43,5 @@ export function completedRow(record: UnsentResult) {
     assigned_set: assignedSetOf(result),
   };
 }
+
+export type CompletedRow = ReturnType<typeof completedRow>;

@@ -1,8 +1,8 @@
-import { post } from '../core/device/channel';
-import { page } from '../core/page';
-import { currentSession } from '../core/session/session';
-import { storage } from '../core/store';
-import type { Result } from '../domain/results/result-types';
+import { post } from '../../core/device/channel';
+import { page } from '../../core/page';
+import { currentSession } from '../../core/session/session';
+import { storage } from '../../core/store';
+import type { Result } from '../../domain/results/result-types';
 
 /** Tells the dashboards of this browser of a completed attempt. */
 export function announceResult(result: Result, more: object): void {

@@ -1,19 +1,17 @@
-import { apiClient, type RestError } from '../core/api/client';
-import { getUniqueDeviceId } from '../core/device/browser-storage';
-import { isRefusal } from '../core/outbox/outbox';
-import type { UnsentResult } from '../core/outbox/unsent-result';
-import { wholeLesson } from '../core/session/stored-lesson';
-import { withTimeout } from '../core/with-timeout';
-import { withKeysOf } from '../domain/attempts/asked-questions';
-import { type Progress, type Reconciled, reconcileAttempt } from '../domain/attempts/reconcile';
-import { deviceSwitch, reportOf, violationCount } from '../domain/attempts/violation-report';
-import { parseStartTimeMs } from '../domain/basics/dates';
-import type { Row } from '../domain/basics/wire';
-import { exactCode, type Lesson, readLesson } from '../domain/lessons/lesson';
-import { assignedSetOf } from '../domain/results/result-row';
-import type { Result } from '../domain/results/result-types';
+import { apiClient, type RestError } from '../../core/api/client';
+import { getUniqueDeviceId } from '../../core/device/browser-storage';
+import { isRefusal } from '../../core/outbox/outbox';
+import type { UnsentResult } from '../../core/outbox/unsent-result';
+import { wholeLesson } from '../../core/session/stored-lesson';
+import { withTimeout } from '../../core/with-timeout';
+import { withKeysOf } from '../../domain/attempts/asked-questions';
+import { type Progress, type Reconciled, reconcileAttempt } from '../../domain/attempts/reconcile';
+import { parseStartTimeMs } from '../../domain/basics/dates';
+import { exactCode, type Lesson, readLesson } from '../../domain/lessons/lesson';
+import { assignedSetOf, violationCount } from '../../domain/results/result-row';
+import type { Result } from '../../domain/results/result-types';
 import { gradesOf } from './attempt-result';
-import { rowsOf } from './verify-completed';
+import { readRowsOf } from './verify-completed';
 
 const LESSON_MS = 15_000;
 
@@ -21,7 +19,7 @@ const LESSON_MS = 15_000;
 export async function reconcileResult(record: UnsentResult): Promise<Reconciled> {
   const { result, lesson, attempt, deviceSwitchCount } = record;
   const handedInAt = parseStartTimeMs(result.date);
-  return reconcileAttempt(await rowsOf(result, lesson), {
+  return reconcileAttempt(await readRowsOf(result, lesson), {
     deviceId: getUniqueDeviceId(),
     progress: attempt?.progress ?? { answers: {}, locks: {}, set: assignedSetOf(result) },
     startedAt: attempt?.startedAt ?? handedInAt,
@@ -38,13 +36,10 @@ function gradeAgain(result: Result, lesson: Lesson, { answers, set }: Progress):
 }
 
 /** Puts into the record what the row knows beyond it: later answers, violations and changes of device. */
-export function mergeRow(record: UnsentResult, row: Row, { progress }: Reconciled): void {
+export function mergeRow(record: UnsentResult, row: Result, { progress }: Reconciled): void {
   const { result, attempt } = record;
-  const { switched, count } = deviceSwitch(row);
-  record.deviceSwitched ||= switched;
-  record.deviceSwitchCount = Math.max(record.deviceSwitchCount, count);
-  if (violationCount(reportOf(row)) > violationCount(reportOf(result)))
-    result.violationReport = reportOf(row);
+  record.deviceSwitchCount = Math.max(record.deviceSwitchCount, row.deviceSwitchCount ?? 0);
+  if (violationCount(row) > violationCount(result)) result.violationReport = row.violationReport;
   if (attempt && progress !== attempt.progress) gradeAgain(result, attempt.lesson, progress);
 }
 

@@ -1,8 +1,8 @@
 import { html, nothing, render, type TemplateResult } from 'lit-html';
-import { isBeingSent, isOnDevice, type Unsent } from '../core/outbox/outbox';
-import { UNSENT_RESULT, type UnsentResult, unsentResultOf } from '../core/outbox/unsent-result';
-import { currentSession } from '../core/session/session';
-import type { Result } from '../domain/results/result-types';
+import { isBeingSent, isOnDevice, type Unsent } from '../../core/outbox/outbox';
+import { UNSENT_RESULT, type UnsentResult, unsentResultOf } from '../../core/outbox/unsent-result';
+import { currentSession } from '../../core/session/session';
+import type { Result } from '../../domain/results/result-types';
 
 /** The result that was last seen waiting: its arrival is news. */
 let waited: Result | null = null;
@@ -52,10 +52,10 @@ function notice(result: Result): TemplateResult | typeof nothing {
 }
 
 /** Says above the score whether the teacher has the result. */
-export function showSaveState(): void {
+export function showSaveNotice(): void {
   const place = document.getElementById('cloud-save-warning');
   const { completedResult } = currentSession;
   if (place) render(completedResult ? notice(completedResult) : nothing, place);
 }
 
-document.addEventListener('unsent-changed', showSaveState);
+document.addEventListener('unsent-changed', showSaveNotice);
