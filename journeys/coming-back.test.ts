@@ -177,9 +177,12 @@ test('a page from the browser’s cache forgets who has logged out in another ta
 
   const left = await page.evaluate(() => {
     localStorage.setItem('ovrana_logged_out', 'true');
-    localStorage.setItem('ovrana_teacher_signed_out_at', String(Date.now() + 1));
+    const { storage } = window as unknown as {
+      storage: { currentTeacher: { email: string }; lessons: unknown[] };
+    };
+    const times = { [storage.currentTeacher.email]: Date.now() + 1 };
+    localStorage.setItem('ovrana_teacher_signed_out_at', JSON.stringify(times));
     dispatchEvent(new PageTransitionEvent('pageshow', { persisted: true }));
-    const { storage } = window as unknown as { storage: { currentTeacher: unknown; lessons: unknown[] } };
     return [storage.currentTeacher, storage.lessons.length];
   });
   expect(await shown(page)).toBe('landing');
