@@ -26,7 +26,7 @@ export interface Admission {
   username: string;
 }
 
-function readStudent({ access, lesson, username }: Admission): SessionStudent {
+function admittedStudent({ access, lesson, username }: Admission): SessionStudent {
   const { student = {}, teacher } = access;
   const lrn = String(student.lrn || student.username || username).trim();
   const name = String(student.full_name || student.fullName || student.name || lrn || 'Student').trim();
@@ -42,7 +42,7 @@ function readStudent({ access, lesson, username }: Admission): SessionStudent {
 }
 
 function newSession(admission: Admission): Session {
-  const student = readStudent(admission);
+  const student = admittedStudent(admission);
   const lesson = readLessonForStudent(admission.lesson, admission.code);
   lesson.teacherId ??= student.teacherId;
   noteLessonRead(lesson);
