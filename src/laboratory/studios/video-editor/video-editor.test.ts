@@ -1,4 +1,5 @@
 import { beforeEach, expect, test, vi } from 'vitest';
+import { cdp } from 'vitest/browser';
 import { page } from '../../../core/page';
 import { catchDownloads, chooseFiles, fillStorage } from '../../../testing/device';
 import { find, findAll, until } from '../../../testing/screen';
@@ -144,6 +145,28 @@ test('clips are split, trimmed and reordered by finger, mouse and keys, and ever
   key(findAll('.cc-trim-left')[1], 'ArrowRight');
   expect(starts()[1]).toBeCloseTo(4.1);
   expect(textOf('#cc-time')).toBe('0:01 / 0:03');
+});
+
+test('the browser leaves a swipe on the clip that was tapped to its drag', async () => {
+  await addPicture();
+  editor().onSeek(2);
+  press('Split');
+  const [first, second] = findAll('.cc-clip-body');
+  first.click();
+  const frame = frameElement!.getBoundingClientRect();
+  const touch = (type: string, ...places: HTMLElement[]) =>
+    cdp().send('Input.dispatchTouchEvent', {
+      type,
+      touchPoints: places.map(place => {
+        const { x, y, width } = place.getBoundingClientRect();
+        return { x: frame.x + x + width / 2, y: frame.y + y + 9 };
+      }),
+    });
+  await touch('touchStart', first);
+  await touch('touchMove', second);
+  await touch('touchMove', second);
+  await touch('touchEnd');
+  await until(() => sim.clips[0].trimIn === 2);
 });
 
 test.each([
