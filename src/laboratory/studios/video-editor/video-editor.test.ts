@@ -66,6 +66,28 @@ test('every file becomes an item, also when the store refuses it; one that canno
   );
 });
 
+test('each file is read once the one before it is there, and only a clip asks for a file that is gone', async () => {
+  const asked = vi.spyOn(HTMLImageElement.prototype, 'src', 'set').mockImplementation(() => {});
+  const picture = await redPicture(90, 160);
+  chooseFiles('#cc-file-input', picture, picture);
+  await until(() => asked.mock.calls.length);
+  await new Promise(done => setTimeout(done, 100));
+  expect([asked.mock.calls.length, findAll('.cc-media-loading').length]).toEqual([1, 2]);
+  const arrive = (index: number) =>
+    (asked.mock.contexts[index] as HTMLImageElement).dispatchEvent(new Event('load'));
+  arrive(0);
+  await until(() => asked.mock.calls.length === 2);
+  arrive(1);
+  await until(() => !find('.cc-media-loading'));
+
+  sim.media = sim.media.slice(0, 1).map(media => ({ ...media, id: 'yesterday' }));
+  editor().onSeek(0);
+  expect(textOf('#cc-media-list')).toContain('File missing');
+  expect(find('.cc-notice')).toBeNull();
+  editor().addClipToTimeline('yesterday');
+  expect(textOf('.cc-notice')).toMatch(/^Files are not kept/);
+});
+
 test('a film that names no length is measured', async () => {
   const canvas = document.createElement('canvas');
   const ctx = canvas.getContext('2d')!;
@@ -154,7 +176,7 @@ test('the browser leaves a swipe on the clip that was tapped to its drag', async
   const [first, second] = findAll('.cc-clip-body');
   first.click();
   const frame = frameElement!.getBoundingClientRect();
-  const touch = (type: string, ...places: HTMLElement[]) =>
+  const touch = (type: 'touchStart' | 'touchMove' | 'touchEnd', ...places: HTMLElement[]) =>
     cdp().send('Input.dispatchTouchEvent', {
       type,
       touchPoints: places.map(place => {
@@ -354,20 +376,21 @@ test.each([
   };
   await editorOf('the first on this device');
   const { set } = Object.getOwnPropertyDescriptor(HTMLImageElement.prototype, 'src')!;
-  let read = () => {};
+  let read: (() => void) | undefined;
   vi.spyOn(HTMLImageElement.prototype, 'src', 'set').mockImplementation(function (this: Element, address) {
     read = () => set!.call(this, address);
   });
 
   await editorOf(`ana ${isBlocked}`);
   chooseFiles('#cc-file-input', await redPicture(90, 160));
+  await until(() => read);
   if (isBlocked) {
-    read();
+    read!();
     await until(() => find('.cc-media-item'));
   }
   await editorOf(`ben ${isBlocked}`);
   expect(textOf('#cc-media-list')).toBe('No media yet.Import files to start.');
-  read();
+  read!();
   await new Promise(done => setTimeout(done, 300));
   expect(textOf('#cc-media-list')).toBe('No media yet.Import files to start.');
   expect(sim.news).toEqual([]);
