@@ -1,6 +1,7 @@
 import { beforeEach, expect, test, vi } from 'vitest';
 import { cdp } from 'vitest/browser';
 import { page } from '../../../core/page';
+import { FILTERS } from '../../../domain/studios/clips';
 import { catchDownloads, chooseFiles, fillStorage } from '../../../testing/device';
 import { find, findAll, until } from '../../../testing/screen';
 import { cleanupSimulations } from '..';
@@ -218,6 +219,31 @@ test('a portrait picture has bars; the filter spares the text, whose unusable co
   answer('Filter', '1');
   answer('Text', '  ');
   expect(shownAt(1, 640, 576)).toEqual(RED);
+});
+
+test('every filter looks the same where the canvas has none, as in Safari', async () => {
+  const ctx = new OffscreenCanvas(1280, 720).getContext('2d')!;
+  for (let x = 0; x < 1280; x++) {
+    ctx.fillStyle = `hsl(${x * 7} 90% ${x / 12.8}%)`;
+    ctx.fillRect(x, 0, 1, 720);
+  }
+  const colors = new File([await ctx.canvas.convertToBlob()], 'colors.png', { type: 'image/png' });
+  editor().addClipToTimeline((await editor().importMedia(colors)).id);
+  const filtered = () =>
+    FILTERS.map((_, index) => {
+      answer('Filter', String(index + 1));
+      return [...sim.ctx!.getImageData(0, 360, 1280, 1).data];
+    });
+  const expected = filtered();
+  const { prototype } = CanvasRenderingContext2D;
+  const native = Object.getOwnPropertyDescriptor(prototype, 'filter')!;
+  Reflect.deleteProperty(prototype, 'filter');
+  const actual = filtered();
+  Object.defineProperty(prototype, 'filter', native);
+  const differences = actual.map((pixels, index) =>
+    Math.max(...pixels.map((value, at) => Math.abs(value - expected[index][at]))),
+  );
+  expect(Math.max(...differences), String(differences)).toBeLessThan(5);
 });
 
 test('a title that is too long for its size keeps both its ends', async () => {
