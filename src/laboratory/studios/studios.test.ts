@@ -158,7 +158,10 @@ describe('karaoke', () => {
     expect([enabled(), textOf('.mlab-karaoke-word.active')]).toEqual(['preview', 'kahit']);
     at(102.6);
     expect(find('.mlab-karaoke-ball')).toBe(ball);
-    at(143);
+    press('Stop Preview');
+    expect([enabled(), vi.getTimerCount()]).toEqual(['play,preview', 0]);
+    press('Preview');
+    at(146);
     expect([enabled(), find('.mlab-karaoke-line.active'), vi.getTimerCount()]).toEqual([
       'play,preview',
       null,
@@ -168,7 +171,7 @@ describe('karaoke', () => {
     press('Play / Pause');
     chooseFiles('#karaoke-audio-upload', silence(1));
     press('Use Uploaded Audio');
-    at(145);
+    at(148);
     press('Sync Line', 'Save');
     expect(JSON.parse(localStorage.mlab_karaoke_project)).toMatchObject({
       songId: 'uploaded',

@@ -171,9 +171,10 @@ function _karaokeSyncLine(): void {
 }
 
 function _karaokePlayPreview(): void {
-  const { currentSong, lineTimestamps } = _karaokeState;
+  const { isPreviewing, currentSong, lineTimestamps } = _karaokeState;
   const lines = _karaokeParseLyrics();
-  if (currentSong && lineTimestamps.length && lines.length)
+  if (isPreviewing) _karaokeStopAudio();
+  else if (currentSong && lineTimestamps.length && lines.length)
     _karaokeSchedulePlayback(currentSong, lines, true);
 }
 

@@ -4,6 +4,7 @@ import folder from 'icon:folder-open';
 import microphone from 'icon:microphone';
 import pause from 'icon:pause';
 import play from 'icon:play';
+import stopIcon from 'icon:stop';
 import stopwatch from 'icon:stopwatch';
 import uploadIcon from 'icon:upload';
 import { html, nothing } from 'lit-html';
@@ -79,7 +80,12 @@ function controls() {
     </div>
     <div class="studio-columns">
       <div class="studio-pairs">
-        ${button('Preview', handlers._karaokePlayPreview, { id: 'karaoke-preview-btn', icon: eye, look: 'studio-main', disabled: !canPreview })}
+        ${button(isPreviewing ? 'Stop Preview' : 'Preview', handlers._karaokePlayPreview, {
+          id: 'karaoke-preview-btn',
+          icon: isPreviewing ? stopIcon : eye,
+          look: isPreviewing ? 'studio-stop' : 'studio-main',
+          disabled: !canPreview,
+        })}
         ${button('Reset Sync', handlers._karaokeResetSync)}
       </div>
       <div class="studio-pairs">

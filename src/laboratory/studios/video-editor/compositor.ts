@@ -1,4 +1,5 @@
 import { type ClipText, clipAt, type EditorClip, filterChain } from '../../../domain/studios/clips';
+import { filterPixels } from '../../../domain/studios/filter-pixels';
 import { drawContained, getMediaEl } from './media-files';
 import { lengthOf } from './recorded-length';
 import { HEIGHT, sim, WIDTH } from './state';
@@ -57,6 +58,14 @@ function drawText(ctx: Context, { content, fontSize, font, color, x, y }: ClipTe
   ctx.fillText(content, left, top);
 }
 
+/** Safari's canvas has no `filter`. */
+function filterDrawn(ctx: Context, { filter, filterValues }: EditorClip): void {
+  if (filter === 'none' || 'filter' in CanvasRenderingContext2D.prototype) return;
+  const picture = ctx.getImageData(0, 0, ctx.canvas.width, ctx.canvas.height);
+  filterPixels(picture.data, filterValues);
+  ctx.putImageData(picture, 0, 0);
+}
+
 function drawClipToCanvas(clip: EditorClip, localTime: number, ctx: Context): void {
   const element = getMediaEl(clip.mediaId);
   if (!element) return;
@@ -67,6 +76,7 @@ function drawClipToCanvas(clip: EditorClip, localTime: number, ctx: Context): vo
     ENTRANCES.get(transition)?.(ctx, left);
     ctx.filter = filterChain(clip);
     if (!(element instanceof HTMLAudioElement)) drawContained(ctx, element, { width: WIDTH, height: HEIGHT });
+    filterDrawn(ctx, clip);
   } catch {
     // A picture that can't be decoded leaves this frame black.
   }

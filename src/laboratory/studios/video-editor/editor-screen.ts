@@ -76,11 +76,8 @@ function topBar() {
 }
 
 function notices() {
-  const hasGoneFiles =
-    sim.media.some(({ id, type }) => isFileGone(id, type)) ||
-    sim.clips.some(({ mediaId, type }) => isFileGone(mediaId, type));
   const texts = [
-    hasGoneFiles &&
+    sim.clips.some(({ mediaId, type }) => isFileGone(mediaId, type)) &&
       'Files are not kept after a reload. Import the same ones again, and their clips are back.',
     sim.isReplaced &&
       'Another tab has stored a project too. Your next change here replaces it; Load opens it instead.',

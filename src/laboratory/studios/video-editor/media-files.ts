@@ -1,7 +1,7 @@
 import { newId } from '../../../domain/studios/clips';
 import { type EditorMedia, hasPicture, mediaType } from '../../../domain/studios/editor-media';
 import { Timers } from '../timers';
-import { currentLibrary, finalizeImport } from './media-store';
+import { currentLibrary, finalizeImport, type Library } from './media-store';
 import { lengthOf, mutedVideo, recordedLength } from './recorded-length';
 import { sim } from './state';
 
@@ -161,11 +161,7 @@ function itemWithoutFile(media: EditorMedia): EditorMedia | undefined {
   return same.find(({ id }) => sim.clips.some(({ mediaId }) => mediaId === id)) ?? same[0];
 }
 
-/** Puts a file into the media list. One that the browser can't decode becomes an item too, without a picture. */
-export async function importMedia(
-  file: File,
-): Promise<EditorMedia & { mime: string; size: number; url: string }> {
-  const library = currentLibrary();
+async function importInto(library: Library, file: File) {
   const url = URL.createObjectURL(file);
   const media = await readFile(file, url);
   const element = mediaElements.get(media.id);
@@ -180,4 +176,15 @@ export async function importMedia(
   mediaDataUrls.set(media.id, url);
   await finalizeImport(media, library);
   return { ...media, mime: file.type, size: file.size, url };
+}
+
+let lastImport: Promise<unknown> = Promise.resolve();
+
+/** Puts a file into the media list. One that the browser can't decode becomes an item too, without a picture. */
+export function importMedia(file: File): ReturnType<typeof importInto> {
+  const library = currentLibrary();
+  // Read together, the photos of a slow phone would wait for each other until their time is over.
+  const result = lastImport.then(() => importInto(library, file));
+  lastImport = result.catch(() => {});
+  return result;
 }

@@ -10,7 +10,7 @@ const STORE = 'media';
 const TIME_LIMIT_MS = 3000;
 
 /** One person's media. */
-interface Library {
+export interface Library {
   db: IDBDatabase | null;
   /** every import of this page, so that none goes missing at the next mount when the store refuses it */
   imports: Map<string, EditorMedia>;

@@ -1,5 +1,7 @@
 import { beforeEach, expect, test, vi } from 'vitest';
+import { cdp } from 'vitest/browser';
 import { page } from '../../../core/page';
+import { FILTERS } from '../../../domain/studios/clips';
 import { catchDownloads, chooseFiles, fillStorage } from '../../../testing/device';
 import { find, findAll, until } from '../../../testing/screen';
 import { cleanupSimulations } from '..';
@@ -63,6 +65,28 @@ test('every file becomes an item, also when the store refuses it; one that canno
   expect(findAll('.cc-media-item button').map(({ ariaLabel }) => ariaLabel)).not.toContain(
     'Add broken.mp4 to the timeline',
   );
+});
+
+test('each file is read once the one before it is there, and only a clip asks for a file that is gone', async () => {
+  const asked = vi.spyOn(HTMLImageElement.prototype, 'src', 'set').mockImplementation(() => {});
+  const picture = await redPicture(90, 160);
+  chooseFiles('#cc-file-input', picture, picture);
+  await until(() => asked.mock.calls.length);
+  await new Promise(done => setTimeout(done, 100));
+  expect([asked.mock.calls.length, findAll('.cc-media-loading').length]).toEqual([1, 2]);
+  const arrive = (index: number) =>
+    (asked.mock.contexts[index] as HTMLImageElement).dispatchEvent(new Event('load'));
+  arrive(0);
+  await until(() => asked.mock.calls.length === 2);
+  arrive(1);
+  await until(() => !find('.cc-media-loading'));
+
+  sim.media = sim.media.slice(0, 1).map(media => ({ ...media, id: 'yesterday' }));
+  editor().onSeek(0);
+  expect(textOf('#cc-media-list')).toContain('File missing');
+  expect(find('.cc-notice')).toBeNull();
+  editor().addClipToTimeline('yesterday');
+  expect(textOf('.cc-notice')).toMatch(/^Files are not kept/);
 });
 
 test('a film that names no length is measured', async () => {
@@ -146,6 +170,28 @@ test('clips are split, trimmed and reordered by finger, mouse and keys, and ever
   expect(textOf('#cc-time')).toBe('0:01 / 0:03');
 });
 
+test('the browser leaves a swipe on the clip that was tapped to its drag', async () => {
+  await addPicture();
+  editor().onSeek(2);
+  press('Split');
+  const [first, second] = findAll('.cc-clip-body');
+  first.click();
+  const frame = frameElement!.getBoundingClientRect();
+  const touch = (type: 'touchStart' | 'touchMove' | 'touchEnd', ...places: HTMLElement[]) =>
+    cdp().send('Input.dispatchTouchEvent', {
+      type,
+      touchPoints: places.map(place => {
+        const { x, y, width } = place.getBoundingClientRect();
+        return { x: frame.x + x + width / 2, y: frame.y + y + 9 };
+      }),
+    });
+  await touch('touchStart', first);
+  await touch('touchMove', second);
+  await touch('touchMove', second);
+  await touch('touchEnd');
+  await until(() => sim.clips[0].trimIn === 2);
+});
+
 test.each([
   ['Fade', '2', [127, 0, 0, 255], [127, 0, 0, 255]],
   ['Slide Left', '3', BLACK, RED],
@@ -173,6 +219,31 @@ test('a portrait picture has bars; the filter spares the text, whose unusable co
   answer('Filter', '1');
   answer('Text', '  ');
   expect(shownAt(1, 640, 576)).toEqual(RED);
+});
+
+test('every filter looks the same where the canvas has none, as in Safari', async () => {
+  const ctx = new OffscreenCanvas(1280, 720).getContext('2d')!;
+  for (let x = 0; x < 1280; x++) {
+    ctx.fillStyle = `hsl(${x * 7} 90% ${x / 12.8}%)`;
+    ctx.fillRect(x, 0, 1, 720);
+  }
+  const colors = new File([await ctx.canvas.convertToBlob()], 'colors.png', { type: 'image/png' });
+  editor().addClipToTimeline((await editor().importMedia(colors)).id);
+  const filtered = () =>
+    FILTERS.map((_, index) => {
+      answer('Filter', String(index + 1));
+      return [...sim.ctx!.getImageData(0, 360, 1280, 1).data];
+    });
+  const expected = filtered();
+  const { prototype } = CanvasRenderingContext2D;
+  const native = Object.getOwnPropertyDescriptor(prototype, 'filter')!;
+  Reflect.deleteProperty(prototype, 'filter');
+  const actual = filtered();
+  Object.defineProperty(prototype, 'filter', native);
+  const differences = actual.map((pixels, index) =>
+    Math.max(...pixels.map((value, at) => Math.abs(value - expected[index][at]))),
+  );
+  expect(Math.max(...differences), String(differences)).toBeLessThan(5);
 });
 
 test('a title that is too long for its size keeps both its ends', async () => {
@@ -331,20 +402,21 @@ test.each([
   };
   await editorOf('the first on this device');
   const { set } = Object.getOwnPropertyDescriptor(HTMLImageElement.prototype, 'src')!;
-  let read = () => {};
+  let read: (() => void) | undefined;
   vi.spyOn(HTMLImageElement.prototype, 'src', 'set').mockImplementation(function (this: Element, address) {
     read = () => set!.call(this, address);
   });
 
   await editorOf(`ana ${isBlocked}`);
   chooseFiles('#cc-file-input', await redPicture(90, 160));
+  await until(() => read);
   if (isBlocked) {
-    read();
+    read!();
     await until(() => find('.cc-media-item'));
   }
   await editorOf(`ben ${isBlocked}`);
   expect(textOf('#cc-media-list')).toBe('No media yet.Import files to start.');
-  read();
+  read!();
   await new Promise(done => setTimeout(done, 300));
   expect(textOf('#cc-media-list')).toBe('No media yet.Import files to start.');
   expect(sim.news).toEqual([]);
