@@ -1,11 +1,11 @@
 import { html, nothing, type TemplateResult } from 'lit-html';
 import type { Slide } from '../domain/presentations/deck';
+import { verdictsOf } from '../domain/presentations/myths';
 import {
   filledPoints,
   numbersOf,
   printedPoints,
   rowsOf,
-  verdictsOf,
   withoutNumberPrefix,
 } from '../domain/presentations/points';
 

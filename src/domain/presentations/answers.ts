@@ -1,6 +1,6 @@
 import { isMap } from '../basics/wire';
 import { readableText } from '../readable-text';
-import { ANSWER_KEY, type Slide } from './deck';
+import { ANSWER_KEY, isDiscussionSlide, isWorksheetSlide, type Slide } from './deck';
 import { isNumbered, numberOf, tableRows } from './points';
 
 /** Models put a question's answer and its reason beside it, where slides and worksheets would show them to the class. */
@@ -16,8 +16,8 @@ const NAMES = {
   answer: /^(?!in|.*(?:type|format|lines?|space)$).*(?:answer|sagot|correct(?!ion))|^(?:ans|key|is_?true)$/i,
 };
 type Field = keyof typeof NAMES;
-/** Only the question's number says something to pupils. */
-const BOOKKEEPING = /(?:number|type|level|difficulty|points?)$|^(?:item|no|id|score)$|^bloom/i;
+/** Only the question's number says something to pupils. An item is also what is asked: `{"item": "The sun is a star."}`. */
+const BOOKKEEPING = /(?:type|level|difficulty):|^bloom|(?:number|points?|item|no|id|score): \S*\d\S*$/i;
 
 const fieldOf = (name: string) => (Object.keys(NAMES) as Field[]).find(field => NAMES[field].test(name));
 
@@ -62,12 +62,14 @@ function questionText(sent: Record<string, unknown>): string {
   const [[, choices] = []] = fields('choices');
   // What explains an open question is its answer.
   if (!answers.length && !choices) answers.push(...reasons.splice(0));
-  const others = fields().filter(([name, value]) => !BOOKKEEPING.test(name) || typeof value === 'object');
+  const others = fields()
+    .map(([name, value]) => [name, onOneLine(value)])
+    .filter(field => !BOOKKEEPING.test(field.join(': ')));
   return readableText({
     ...Object.fromEntries(
       fields('question').map(([name, value]) => [name === 'problem' ? name : 'question', value]),
     ),
-    ...Object.fromEntries(others.map(([name, value]) => [name, onOneLine(value)])),
+    ...Object.fromEntries(others),
     choices: Array.isArray(choices) ? choices.map(choiceText) : choices,
     answer: answers.join(', '),
     rationale: reasons.join(' '),
@@ -83,9 +85,9 @@ export function withQuestionTexts(value: unknown): unknown {
   const questions = value.filter(isQuestion);
   const isMixed = !questions.every(isStatement);
   return value.map(item => {
-    const read = withQuestionTexts(item);
-    const text = isMixed && isQuestion(item) && isStatement(item) ? withTask(String(read)) : read;
-    if (questions.length < 2 || !isQuestion(item) || isNumbered(String(text))) return text;
+    if (!isQuestion(item)) return withQuestionTexts(item);
+    const text = isMixed && isStatement(item) ? withTask(questionText(item)) : questionText(item);
+    if (questions.length < 2 || isNumbered(text)) return text;
     const [, number = questions.indexOf(item) + 1] =
       Object.entries(item).find(([name, own]) => /number|^(?:item|no|id)$/i.test(name) && Number(own)) ?? [];
     return `${number}. ${text}`;
@@ -149,53 +151,76 @@ const cutVerdict: Cut = line => {
   return [statement, verdict];
 };
 
-type Answered = Pick<Slide, 'contentPoints' | 'answer' | 'rationale'>;
+/** A question, its choices or its answer. What gives a reason elsewhere is content: "Claim: …", "Evidence: …", "Reasoning: …". */
+const ASKS = new RegExp(
+  String.raw`[?=]|__|^\W*(?:(?:\d+|[A-H])[.)][^:]+$|problem.*\d|(?:${ANSWER})\s*:)`,
+  'iu',
+);
 
 const withoutLabel = (text: string, label: string) =>
-  text.replace(new RegExp(String.raw`^\s*(?:${label})\s*[:=]\s*`, 'i'), '');
+  text.replace(new RegExp(String.raw`^\s*(?:(?:${label})\s*[:=]\s*|N/A$)`, 'i'), '');
+
+const wordsIn = (text: string): string[] => text.toLowerCase().match(/[\p{L}\p{N}]+/gu) ?? [];
+
+/** A slide's own field with what was found among its points. Often one of them repeats the other. */
+function joined(own: string, found: string, separator: string): string {
+  const [ownWords, foundWords] = [own, found.replace(/^\d+\. /, '')].map(wordsIn);
+  if (foundWords.every(word => ownWords.includes(word))) return own;
+  return ownWords.every(word => foundWords.includes(word)) ? found : own + separator + found;
+}
+
+type Answered = Pick<Slide, 'part' | 'title' | 'contentPoints' | 'contentType' | 'answer' | 'rationale'>;
 
 /** Moves answers and reasons from a slide's points into its own fields, which bring their own labels. */
-export function takeAnswers({ contentPoints, answer, rationale }: Answered, isForPupils: boolean): Answered {
-  const afterQ = contentPoints.some(point => /^\W*Q ?\d*[:.]/i.test(point)) ? String.raw`|A ?\d*` : '';
-  const label = isForPupils ? `${ANSWER}|solution|solusyon${afterQ}` : ANSWER;
+export function takeAnswers<Texts extends Answered>(slide: Texts): Texts {
+  const { contentPoints, answer, rationale } = slide;
+  const isTaught = isDiscussionSlide(slide) || slide.contentType === 'misconceptionAlert';
+  const hasQ = !isTaught && contentPoints.some(point => /^\W*Q ?\d*[:.]/i.test(point));
+  const label = hasQ ? String.raw`${ANSWER}|A ?\d*` : ANSWER;
   const keyAt = contentPoints.findIndex(point => KEY_HEADING.test(point));
   const questions = keyAt > 0 ? contentPoints.slice(0, keyAt) : contentPoints;
   const [marks, reasons, answers]: string[][] = [[], [], []];
-  const cuts: [found: string[], cut: Cut][] = [
+  const cuts: [found: string[], cut: Cut, isAfterQuestion?: boolean][] = [
     [marks, cutMark],
-    [reasons, cutAt(REASON)],
+    [reasons, cutAt(REASON), true],
     [answers, cutAt(label)],
   ];
-  if (isForPupils) cuts.push([answers, cutColumn(questions)], [answers, cutVerdict]);
+  if (isWorksheetSlide(slide)) cuts.push([answers, cutAt('solution|solusyon'), true]);
+  if (!isTaught) cuts.push([answers, cutColumn(questions)], [answers, cutVerdict]);
 
   // Among several questions, an answer tells the number of its own.
   const hasNumbers = questions.filter(isNumbered).length > 1;
   let number = '';
+  let isAsked = false;
   const points = questions.flatMap(point => {
     const lines = point.split('\n').flatMap(line => {
       if (hasNumbers && isNumbered(line)) number = `${numberOf(line)}. `;
       let left = line;
-      for (const [found, cut] of cuts) {
+      for (const [found, cut, isAfterQuestion] of cuts) {
         const [rest, text] = cut(left);
+        if (!text || (isAfterQuestion && !isAsked && !ASKS.test(rest))) continue;
         const isWholeKey = isNumbered(text) || /^1 ?[-–] ?[A-Z]\b/i.test(text);
-        if (text) found.push(isWholeKey ? text : number + text);
+        found.push(isWholeKey ? text : number + text);
         left = rest;
       }
+      isAsked = left !== line || ASKS.test(line);
       return left || !line ? left : [];
     });
     return lines.length ? lines.join('\n') : [];
   });
 
   if (keyAt > 0) answers.push(...contentPoints.slice(keyAt + 1).filter(line => !answers.includes(line)));
-  const found = answers.length ? answers : marks;
-  const key =
-    answer && found.length < 2
-      ? withoutLabel(answer, label)
-      : found.join('; ').replace(/(?<=\p{L}{3})\.(?=; )/gu, '');
-  if (!key) return { contentPoints, answer, rationale };
+  const isMarkOnly = (mark: string) => !answers.some(text => text.startsWith(mark.slice(0, -1)));
+  const found = [...marks.filter(isMarkOnly), ...answers].sort((a, b) => numberOf(a)! - numberOf(b)!);
+  const key = joined(withoutLabel(answer, label), found.join('; '), '; ').replace(
+    /(?<=\p{L}{3})\.(?=; )/gu,
+    '',
+  );
+  if (!key) return { ...slide, answer: key };
   return {
+    ...slide,
     contentPoints: points,
     answer: key,
-    rationale: withoutLabel(rationale, REASON) || reasons.join('\n'),
+    rationale: joined(withoutLabel(rationale, REASON), reasons.join('\n'), '\n'),
   };
 }

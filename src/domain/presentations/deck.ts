@@ -1,3 +1,15 @@
+type Words<Text extends string> = Text extends `${infer First} ${infer Rest}` ? First | Words<Rest> : Text;
+
+/** A list of names that the compiler knows, too. */
+export const words = <Text extends string>(text: Text): Words<Text>[] => text.split(' ') as Words<Text>[];
+
+export const CONTENT_TYPES = words(
+  'bullets numbered stepByStep callout quote equation misconceptionAlert interactiveCheckpoint conceptBreakdown caseStudy table twoColumn imageGrid',
+);
+
+/** How a slide's points are laid out. */
+export type ContentType = (typeof CONTENT_TYPES)[number];
+
 export interface Slide {
   /** as the server sent it; research finds its slide by this very value */
   slideNumber: number | string;
@@ -8,13 +20,21 @@ export interface Slide {
   speakerNotes: string;
   answer: string;
   rationale: string;
-  /** how the points are laid out; an unknown type is laid out as `bullets` */
-  contentType: string;
+  contentType: ContentType;
   webResearch: string;
   imageLinks: string[];
   researchSources: string[];
   /** the fields that the teacher has typed, which no check changes; unknown in decks of older versions */
   typed?: string[];
+}
+
+/** An answer is right only for the question and the choices that it was typed for. */
+const ANSWERED = ['title', 'contentPoints', 'contentType', 'answer', 'rationale'];
+
+/** Notes that the teacher has written a field: no check changes it, not even one that was asked before. */
+export function markTyped(slide: Slide, field: keyof Slide): void {
+  const fields = ['contentPoints', 'answer', 'rationale'].includes(field) ? ANSWERED : [field];
+  slide.typed = slide.typed && [...new Set([...slide.typed, ...fields])];
 }
 
 /** What the AI proposes for a deck's looks. It is kept as received and checked where it is used. */
@@ -54,9 +74,24 @@ export const DEFAULTS = {
   session: 'Session 1',
   part: 'Lesson Section',
   title: 'Slide Title',
-  contentType: 'bullets',
   point: 'New interactive lesson point',
 };
+
+export const newSlide = (position: number): Slide => ({
+  slideNumber: position + 1,
+  part: 'Discussion',
+  title: 'Interactive Lesson Concept',
+  contentPoints: ['New educational notes added here.'],
+  visualDescription: 'Engaged learners studying around a classroom desk, modern clean educational vectors.',
+  speakerNotes: '',
+  answer: '',
+  rationale: '',
+  contentType: 'bullets',
+  webResearch: '',
+  imageLinks: [],
+  researchSources: [],
+  typed: [],
+});
 
 /** Models send the answer 0 or `true` where a text is expected. Anything else that is no text is absent. */
 export const toText = (value: unknown): string =>
@@ -81,7 +116,7 @@ export const detectSubject = (text: string): string =>
   DEFAULTS.subject;
 
 /** A Filipino lesson's deck names its parts in Filipino. */
-export const isDiscussionSlide = ({ part }: Slide): boolean => /discussion|talakay/i.test(part);
+export const isDiscussionSlide = ({ part }: Pick<Slide, 'part'>): boolean => /discussion|talakay/i.test(part);
 
 const ASSESSMENT = /assessment|quiz|test|pagtataya|pagsusulit/i;
 
@@ -95,10 +130,14 @@ export const isAssessmentSlide = (slide: Slide): boolean =>
 export const ANSWER_KEY = 'answer key|susi sa pagwawasto|mga (?:tamang )?sagot';
 const HAS_ANSWER_KEY = new RegExp(ANSWER_KEY, 'i');
 
-/** A slide that only holds the answers to others is none for pupils. */
-export const isWorksheetSlide = ({ part, title }: Pick<Slide, 'part' | 'title'>): boolean =>
-  /activit|assessment|practice|gawain|pagsasanay|pagtataya|pagsusulit/i.test(part) &&
-  !HAS_ANSWER_KEY.test(`${part} ${title}`);
+/**
+ * What has an answer asks pupils, whatever the model calls that part. A slide that only holds the answers to others is none
+ * for them.
+ */
+export const isWorksheetSlide = (slide: Pick<Slide, 'part' | 'title' | 'answer'>): boolean =>
+  (/activit|assess|evaluat|practice|seatwork|gawain|pagsasanay|pagtataya|pagsusulit/i.test(slide.part) ||
+    (Boolean(slide.answer.trim()) && !isDiscussionSlide(slide))) &&
+  !HAS_ANSWER_KEY.test(`${slide.part} ${slide.title}`);
 
 export const shorten = (text: string, length: number): string =>
   text.length > length ? `${text.slice(0, length)}...` : text;

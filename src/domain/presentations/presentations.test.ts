@@ -1,12 +1,12 @@
 import { describe, expect, it } from 'vitest';
 import { blendOver, readableTextColor } from '../basics/colors';
 import { legibleOn } from './colors';
-import { detectSubject, isDiscussionSlide, isWorksheetSlide } from './deck';
+import { detectSubject, isDiscussionSlide, isWorksheetSlide, markTyped } from './deck';
 import { markdownOutline, outlineFileName, planSections, pptxFileName } from './exports';
 import { slideNotes, titleNotes } from './notes';
 import { getVisualSuggestedPrompt } from './pictures';
 import { numbersOf, printedPoints, withoutNumberPrefix } from './points';
-import { markTyped, prepareQualityCheck } from './quality-check';
+import { prepareQualityCheck } from './quality-check';
 import { scoreDeck } from './quality-score';
 import { normalizePresentation, restorePresentation } from './read-deck';
 import { effectiveTemplate, suggestTemplateForSubject } from './template-choice';
@@ -76,7 +76,7 @@ describe('a deck from the server', () => {
   it.each([
     ['Two-Column', ['a', 'b'], 'twoColumn'],
     ['step_by_step', ['a'], 'stepByStep'],
-    ['poem', ['a'], 'poem'],
+    ['poem', ['a'], 'bullets'],
     ['bullets', ['| Stage | What |', '|---|---|', '| Rain | Drops |'], 'table'],
     ['bullets', ['a | b', 'c'], 'bullets'],
   ])('lays out the type "%s" with the points %j as "%s"', (contentType, contentPoints, type) =>
@@ -136,6 +136,16 @@ describe('a deck from the server', () => {
     [
       ['3. Pour it', 'Stir it'],
       [3, 4],
+    ],
+    [
+      [
+        'Panuto: Isulat ang T o M.',
+        '4. Bituin ang araw.',
+        '5. Bituin ang buwan.',
+        'Bonus:',
+        '9. Ano ang ulan?',
+      ],
+      [undefined, 4, 5, undefined, 9],
     ],
   ])('numbers the points %j, and not what leads into them', (points, numbers) =>
     expect(numbersOf(points)).toEqual(numbers),
@@ -214,7 +224,7 @@ it('scores a deck by its six items', () => {
 
 it('knows the parts of a Filipino deck', () => {
   const parts = ['Mga Layunin', 'Malayang Talakayan', 'Gawain', 'Pagtataya', 'Paglalahat', 'Sanggunian'];
-  const { slides } = deckOf(parts.map(part => ({ part, answer: 'B' })));
+  const { slides } = deckOf(parts.map(part => ({ part, answer: part === 'Pagtataya' ? 'B' : '' })));
   const quality = scoreDeck(slides, () => false)!;
   expect(quality.breakdown.slice(3, 5).map(({ value }) => value)).toEqual([15, 15]);
   expect([slides.filter(isDiscussionSlide), slides.filter(isWorksheetSlide)]).toEqual([
@@ -222,6 +232,16 @@ it('knows the parts of a Filipino deck', () => {
     [slides[2], slides[3]],
   ]);
 });
+
+it.each(['Evaluation', 'Evaluating Learning', 'Seatwork', 'Exit Ticket'])(
+  'prints the quiz "%s" for pupils',
+  part => {
+    const { slides } = deckOf([
+      { part, contentPoints: ['1. The sun is a star. (True)', '2. So is the moon. (False)'] },
+    ]);
+    expect(slides.filter(isWorksheetSlide)).toMatchObject([{ answer: '1. True; 2. False' }]);
+  },
+);
 
 it('fixes reach the slides that were sent, and no field typed since', () => {
   const deck = deckOf(['A', 'B', 'C'].map(title => ({ title, contentPoints: [title] })));
@@ -248,15 +268,35 @@ it('fixes reach the slides that were sent, and no field typed since', () => {
   ]);
 });
 
-it('fixes stay with their slides when the reply leaves one out', () => {
-  const deck = deckOf(['A', 'B', 'C'].map(title => ({ title })));
-  prepareQualityCheck(deck).mergeFixes({
-    slides: [
-      { slideNumber: 1, title: 'a' },
-      { slideNumber: 3, title: 'c' },
-    ],
-  });
-  expect(deck.slides.map(({ title }) => title)).toEqual(['a', 'B', 'c']);
+it.each([
+  ['leaves out', ['Rain: wet', 'Snow: white'], ['wet', 'grey', 'white']],
+  ['splits', ['Rain: wet', 'Fog: low', 'Fog (continued): cold', 'Snow: white'], ['wet', 'low', 'white']],
+  ['merges', ['Rain and Fog: wet', 'Snow: white'], ['rain', 'grey', 'white']],
+  ['moves', ['Rain: wet', 'Snow: white', 'Fog: low'], ['wet', 'low', 'white']],
+])('a fix stays with its slide when the check %s one', (_does, fixes, notes) => {
+  const deck = deckOf(
+    ['Rain: rain', 'Fog: grey', 'Snow: snow'].map(text => ({
+      title: text.split(': ')[0],
+      speakerNotes: text.split(': ')[1],
+    })),
+  );
+  const slides = fixes.map((text, at) => ({
+    slideNumber: at + 1,
+    title: text.split(': ')[0],
+    speakerNotes: text.split(': ')[1],
+  }));
+  prepareQualityCheck(deck).mergeFixes({ slides });
+  expect(deck.slides.map(({ speakerNotes }) => speakerNotes)).toEqual(notes);
+});
+
+it('a slide that the check has split keeps all its points', () => {
+  const deck = deckOf([{ title: 'Rain', contentPoints: ['Wet', 'Cold'] }]);
+  const slides = [
+    { title: 'Rain', contentPoints: ['Wet!'] },
+    { title: 'Rain (continued)', contentPoints: ['Cold!'] },
+  ];
+  prepareQualityCheck(deck).mergeFixes({ slides });
+  expect(deck.slides[0].contentPoints).toEqual(['Wet', 'Cold']);
 });
 
 describe('exports', () => {

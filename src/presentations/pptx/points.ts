@@ -1,5 +1,6 @@
 import { legibleOn, SCREEN_CONTRAST, SLIDE_CONTRAST } from '../../domain/presentations/colors';
 import type { Slide } from '../../domain/presentations/deck';
+import { verdictsOf, withVerdict } from '../../domain/presentations/myths';
 import {
   columnsOf,
   filledPoints,
@@ -7,9 +8,7 @@ import {
   isNumbered,
   numbersOf,
   tableRows,
-  verdictsOf,
   withoutNumberPrefix,
-  withVerdict,
 } from '../../domain/presentations/points';
 import type { DesignTemplate } from '../../domain/presentations/templates';
 import { breaksWords, heightOf, largestScale, type Paragraph, scaled, scaleToFit, sum } from './fit-text';
@@ -240,12 +239,13 @@ function buildContentObjects(
   if (!contentPoints.length) return [body('No notes provided for this slide.', 18, { italic: true })];
   const verdicts = contentType === 'misconceptionAlert' ? verdictsOf(contentPoints) : [];
   const numbers = numbersOf(contentPoints);
-  const startAt = numbers.find(Boolean);
+  let startAt: number | undefined;
   const line = (text: string, size: number, more: Partial<Paragraph>) =>
     body(text, size, { startAt, lineSpacing: 24, spaceAfter: 12, ...more });
 
   return contentPoints.map((point, position) => {
     const verdict = verdicts[position];
+    if (numbers[position] !== numbers[position - 1]! + 1) startAt = numbers[position];
     if (verdict) {
       const bold = verdict === 'myth';
       const colors = bold ? ['b91c1c', 'fca5a5'] : ['15803d', '86efac'];
