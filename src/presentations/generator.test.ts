@@ -297,10 +297,9 @@ describe('late replies', () => {
     expect(message()).toBe('AI quality check: Sending to Gemini for review...');
     page.pptHandleEditSlideTitle(0, 'Edited');
     page.pptReset();
-    release({
-      success: true,
-      presentation: { slides: [{ title: 'Fixed', contentPoints: ['Fixed point'] }] },
-    });
+    const [first, ...others] = sampleDeck().slides;
+    const fixed = { ...first, title: 'Fixed', contentPoints: ['Fixed point'] };
+    release({ success: true, presentation: { slides: [fixed, ...others] } });
     await exported;
     const file = await JSZip.loadAsync(saved.mock.calls[0][0] as Blob);
     expect(await file.file('ppt/slides/slide2.xml')!.async('string')).toMatch(/>Edited<.*>Fixed point</s);
@@ -310,7 +309,8 @@ describe('late replies', () => {
     await generate();
     const { id } = await newestRecord();
     vi.spyOn(HTMLAnchorElement.prototype, 'click').mockImplementation(() => {});
-    const fixed = { success: true, presentation: { slides: [{ answer: 'Corrected' }] } };
+    const [first] = sampleDeck().slides;
+    const fixed = { success: true, presentation: { slides: [{ ...first, answer: 'Corrected' }] } };
     const answer = async () => (await idbGet(id))!.presentationData!.slides[0].answer;
     let release = hold('ppt-quality-check');
     let exported = page.pptGeneratePPTX();

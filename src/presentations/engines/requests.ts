@@ -1,6 +1,6 @@
-import { askAi } from '../../core/api/ai-request';
 import { getGroqKey } from '../../core/device/ai-keys';
-import { isMap, type Row } from '../../domain/basics/wire';
+import { retryImport } from '../../core/retry-import';
+import { isMap } from '../../domain/basics/wire';
 import { state } from '../state';
 
 const GOOGLE_USER_VARIANTS = ['google-user', 'google'];
@@ -24,7 +24,8 @@ export async function askServer(
   endpoint: string,
   body: object,
   limitMs: number,
-): Promise<{ ok: boolean; status: number; reply: Row }> {
+): Promise<{ ok: boolean; status: number; reply: Record<string, unknown> }> {
+  const { askAi } = await retryImport(() => import('../../core/api/ai-request'), { silent: true });
   const { ok, status, reply } = await askAi(endpoint, body, limitMs);
   return { ok, status, reply: isMap(reply) ? reply : {} };
 }

@@ -1,6 +1,7 @@
 import { getGroqKey } from '../../core/device/ai-keys';
 import { nameOfTeacher } from '../../core/device/owners';
 import { page } from '../../core/page';
+import { retryImport } from '../../core/retry-import';
 import { isQuotaError } from '../../domain/ai';
 import { withAdvice } from '../../domain/ai-advice';
 import { messageOf } from '../../domain/basics/errors';
@@ -12,7 +13,6 @@ import {
   toText,
   toTexts,
 } from '../../domain/presentations/deck';
-import { normalizePresentation } from '../../domain/presentations/read-deck';
 import { getEl } from '../elements';
 import {
   chargeMeters,
@@ -39,7 +39,10 @@ export const lessonText = (): string => (isManualInput() ? state.manualText : st
 async function requestOutline(text: string, session: string, subject: string): Promise<Presentation> {
   const engine = engineFields();
   const body = { text, session, subject, ...engine, ...workersFields(), gradeLevel: '', language: 'auto' };
-  const { ok, status, reply } = await askServer('ppt-generate', body, GENERATE_LIMIT_MS);
+  const [{ ok, status, reply }, { normalizePresentation }] = await Promise.all([
+    askServer('ppt-generate', body, GENERATE_LIMIT_MS),
+    retryImport(() => import('../../domain/presentations/read-deck')),
+  ]);
   if (!ok) throw new Error(toText(reply.error) || `API error: ${status}`);
   if (!reply.success || !reply.presentation) throw new Error('Invalid response from Workers AI');
   chargeMeters(engine.provider, reply);

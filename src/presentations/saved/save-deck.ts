@@ -1,7 +1,7 @@
 import { savedMessage } from '../../core/device/stored-list';
+import { retryImport } from '../../core/retry-import';
 import { DEFAULTS, toText } from '../../domain/presentations/deck';
 import { normalizeImageProvider } from '../../domain/presentations/pictures';
-import { restorePresentation } from '../../domain/presentations/read-deck';
 import { DEFAULT_TEMPLATE } from '../../domain/presentations/templates';
 import { askToStay } from '../../ui/ask-before-leaving';
 import { markUnsaved } from '../../ui/mark-unsaved';
@@ -53,7 +53,8 @@ function recordOf({
   };
 }
 
-export function deckOf(saved: SavedPresentation): OpenDeck {
+export async function deckOf(saved: SavedPresentation): Promise<OpenDeck> {
+  const { restorePresentation } = await retryImport(() => import('../../domain/presentations/read-deck'));
   const {
     presentationData,
     slideImages,
