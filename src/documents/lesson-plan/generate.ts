@@ -3,11 +3,12 @@ import { getGeminiKey } from '../../core/device/ai-keys';
 import { readKey } from '../../core/device/browser-storage';
 import { TEACHER_KEYS } from '../../core/device/teacher-keys';
 import { page } from '../../core/page';
-import { withAdvice } from '../../domain/ai-advice';
+import { isKeyRefusal, withAdvice } from '../../domain/ai-advice';
 import { messageOf } from '../../domain/basics/errors';
 import { isMap, type Row } from '../../domain/basics/wire';
-import { hasLesson, PLAN_PARTS, readLessonPlan } from '../../domain/documents/lesson-plan';
+import { hasLesson, type LessonPlan, PLAN_PARTS, readLessonPlan } from '../../domain/documents/lesson-plan';
 import { fromReply, itemsOf, recordOf, textOf } from '../../domain/documents/values';
+import { labelOf } from '../../domain/readable-text';
 import { goToPlan, redraw, showBusy, showMessage } from './draw';
 import { hasUnsavedPlan } from './editing';
 import { lpSaveLessonPlan } from './saving';
@@ -21,8 +22,15 @@ async function askForPlan(apiKey: string): Promise<Row> {
   });
   const { error, success, lessonPlan: sent } = recordOf(reply);
   if (!ok) throw new Error(textOf(error || `API error: ${status}`));
-  const lessonPlan = fromReply(sent);
-  if (!success || !isMap(lessonPlan) || !hasLesson(readLessonPlan(lessonPlan)))
+  const lessonPlan = recordOf(fromReply(sent));
+  // Models also send the parts by their keys.
+  if (isMap(lessonPlan.sections))
+    lessonPlan.sections = Object.entries(lessonPlan.sections).map(([key, part]) => ({
+      key,
+      label: PLAN_PARTS[key as keyof typeof PLAN_PARTS] ?? labelOf(key),
+      ...(isMap(part) ? part : { content: part }),
+    }));
+  if (!success || !hasLesson(readLessonPlan(lessonPlan)))
     throw new Error('Invalid lesson plan response from server');
   // A part is edited by its key, which models leave out.
   for (const [position, part] of itemsOf(lessonPlan.sections).entries())
@@ -30,8 +38,15 @@ async function askForPlan(apiKey: string): Promise<Row> {
   return lessonPlan;
 }
 
-function askForKey(): void {
-  if (page.SharedApiKey) page.SharedApiKey.openGuideModal();
+function emptyParts({ sections }: LessonPlan): string[] {
+  if (!sections.length) return Object.values(PLAN_PARTS);
+  return sections
+    .filter(({ content, teacherStudentDialogue }) => !content.trim() && !teacherStudentDialogue.length)
+    .map(({ label, key }) => label || key);
+}
+
+function askForKey(isRefused = false): void {
+  if (page.SharedApiKey) page.SharedApiKey.openGuideModal(undefined, isRefused);
   else alert('Please paste your Gemini API key to generate your lesson plan.');
 }
 
@@ -53,9 +68,13 @@ export async function lpGenerateLessonPlan(): Promise<void> {
     redraw();
     goToPlan();
     lpSaveLessonPlan();
+    const empty = emptyParts(readLessonPlan(lessonPlan));
+    if (empty.length && state.currentSavedId)
+      showMessage(`The AI left these parts empty: ${empty.join('; ')}.`, 'info');
   } catch (error) {
     const message = messageOf(error);
     showMessage(message ? withAdvice(message) : 'Failed to generate lesson plan. Please try again.');
+    if (isKeyRefusal(message)) askForKey(true);
   } finally {
     showBusy(false);
   }

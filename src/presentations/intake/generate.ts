@@ -3,7 +3,7 @@ import { nameOfTeacher } from '../../core/device/owners';
 import { page } from '../../core/page';
 import { retryImport } from '../../core/retry-import';
 import { isQuotaError } from '../../domain/ai';
-import { withAdvice } from '../../domain/ai-advice';
+import { isKeyRefusal, withAdvice } from '../../domain/ai-advice';
 import { messageOf } from '../../domain/basics/errors';
 import { isMap } from '../../domain/basics/wire';
 import {
@@ -70,7 +70,9 @@ function reportFailure(failure: unknown): void {
   console.error('❌ Failed to generate the presentation:', failure);
   state.isLoading = false;
   render();
-  if (!page.SharedApiKey || !isQuotaError(failure)) showFailure(explain(failure));
+  // Gemini's key has its field beside the message.
+  const isGroqRefusal = state.aiProvider === 'groq' && isKeyRefusal(messageOf(failure));
+  if (!page.SharedApiKey || !(isQuotaError(failure) || isGroqRefusal)) showFailure(explain(failure));
   else {
     page.SharedApiKey.handleQuotaExceeded({
       toolName: 'Lesson Plan to PPT Generator',
@@ -165,5 +167,8 @@ export async function generatePresentation(): Promise<void> {
   if (wasAwaited && !document.activeElement?.closest('[role="dialog"], [role="alertdialog"]'))
     getEl('ppt-topic-title')?.focus();
   if (wasAwaited && innerWidth <= 992) page.ovranaShowMobilePreview?.();
-  await saveLateWork(deck, isStillOpen ? 'Presentation saved.' : undefined);
+  const empty = presentationData.slides.filter(({ contentPoints }) => !contentPoints.length);
+  const numbers = empty.map(({ slideNumber }) => slideNumber).join(', ');
+  if (isStillOpen && numbers) showFailure(`The AI left these slides empty: ${numbers}.`);
+  await saveLateWork(deck, isStillOpen && !numbers ? 'Presentation saved.' : undefined);
 }

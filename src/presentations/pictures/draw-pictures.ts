@@ -1,5 +1,6 @@
 import { delay } from '../../core/delay';
-import { adviceOn } from '../../domain/ai-advice';
+import { page } from '../../core/page';
+import { adviceOn, isKeyRefusal } from '../../domain/ai-advice';
 import { messageOf } from '../../domain/basics/errors';
 import { isAssessmentSlide, type Slide } from '../../domain/presentations/deck';
 import {
@@ -12,6 +13,7 @@ import {
   usablePicture,
 } from '../../domain/presentations/pictures';
 import { isWorkersDailyLimit, markWorkersNeuronsExhausted } from '../engines/meters';
+import { saveGoogleApiKey } from '../engines/providers';
 import { addPendingPicture } from '../saved/pending-writes';
 import { autoSavePresentation, saveNewPicture } from '../saved/save-deck';
 import { clearMessage, openSlides, picturesOf, render, showFailure, showNotice, state } from '../state';
@@ -116,6 +118,8 @@ export async function drawPicture(
       .filter(Boolean)
       .join(' ');
     showFailure(failureMessage);
+    if (provider === 'google-user' && isKeyRefusal(failure))
+      page.SharedApiKey?.openGuideModal(saveGoogleApiKey, true);
   }
   render();
   if (!wasDeleted) autoSavePresentation();
