@@ -118,10 +118,10 @@ export const detectSubject = (text: string): string =>
 /** A Filipino lesson's deck names its parts in Filipino. */
 export const isDiscussionSlide = ({ part }: Pick<Slide, 'part'>): boolean => /discussion|talakay/i.test(part);
 
-const ASSESSMENT = /assessment|quiz|test|pagtataya|pagsusulit/i;
+const ASSESSMENT = /assess|evaluat|quiz|test|seatwork|pagtataya|pagsusulit/i;
 
 /** The score's test: only the part decides. */
-export const isAssessmentPart = ({ part }: Slide): boolean => ASSESSMENT.test(part);
+export const isAssessmentPart = ({ part }: Pick<Slide, 'part'>): boolean => ASSESSMENT.test(part);
 
 /** The test for pictures, which the title passes too: such a slide has no visual. */
 export const isAssessmentSlide = (slide: Slide): boolean =>
@@ -130,12 +130,10 @@ export const isAssessmentSlide = (slide: Slide): boolean =>
 export const ANSWER_KEY = 'answer key|susi sa pagwawasto|mga (?:tamang )?sagot';
 const HAS_ANSWER_KEY = new RegExp(ANSWER_KEY, 'i');
 
-/**
- * What has an answer asks pupils, whatever the model calls that part. A slide that only holds the answers to others is none
- * for them.
- */
+/** What has an answer asks pupils, whatever its part is called. A slide that only holds the answers to others is none for them. */
 export const isWorksheetSlide = (slide: Pick<Slide, 'part' | 'title' | 'answer'>): boolean =>
-  (/activit|assess|evaluat|practice|seatwork|gawain|pagsasanay|pagtataya|pagsusulit/i.test(slide.part) ||
+  (isAssessmentPart(slide) ||
+    /activit|practice|gawain|pagsasanay/i.test(slide.part) ||
     (Boolean(slide.answer.trim()) && !isDiscussionSlide(slide))) &&
   !HAS_ANSWER_KEY.test(`${slide.part} ${slide.title}`);
 

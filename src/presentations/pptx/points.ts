@@ -239,6 +239,8 @@ function buildContentObjects(
   if (!contentPoints.length) return [body('No notes provided for this slide.', 18, { italic: true })];
   const verdicts = contentType === 'misconceptionAlert' ? verdictsOf(contentPoints) : [];
   const numbers = numbersOf(contentPoints);
+  // LibreOffice counts on where a second part begins with 1 again, or events to be put in order have their numbers mixed.
+  const isMixed = numbers.some((number, at) => numbers.slice(0, at).some(earlier => earlier! >= number!));
   let startAt: number | undefined;
   const line = (text: string, size: number, more: Partial<Paragraph>) =>
     body(text, size, { startAt, lineSpacing: 24, spaceAfter: 12, ...more });
@@ -258,8 +260,8 @@ function buildContentObjects(
       case 'numbered':
       case 'stepByStep':
         // What leads into the list has no number.
-        return line(withoutNumberPrefix(point), contentType === 'numbered' ? 22 : 20, {
-          bullet: numbers[position] ? 'number' : undefined,
+        return line(isMixed ? point : withoutNumberPrefix(point), contentType === 'numbered' ? 22 : 20, {
+          bullet: numbers[position] && !isMixed ? 'number' : undefined,
         });
       case 'misconceptionAlert':
         return line(point, 20, {});
@@ -295,7 +297,7 @@ function countShown({ answer, contentPoints }: Slide, all: Paragraph[], area: Bo
   const isQuiz = Boolean(answer.trim()) || contentPoints.some(point => point.split('\n').some(isChoice));
   const ends = [...all.keys()].slice(1).filter(at => {
     const { bullet } = all[at];
-    return bullet === 'number' || (bullet && (!isQuiz || isNumbered(contentPoints[at])));
+    return bullet === 'number' || isNumbered(contentPoints[at]) || (bullet && !isQuiz);
   });
   let count = all.length;
   for (let slides = 2; count > (ends[0] ?? count); slides++) {
