@@ -97,6 +97,7 @@ export function showKeyGuide(callback?: (key: string) => unknown, isRefused = fa
   if (!isRefused) return;
   draw('refused');
   const field = dialog.querySelector<HTMLInputElement>(`#${FIELD}`)!;
+  field.value = getGeminiKey();
   field.focus();
   field.select();
 }
