@@ -29,9 +29,7 @@ async function checkQuality(deck: OpenDeck): Promise<void> {
   const { presentationData } = deck;
   try {
     report(2, 'AI quality check: Preparing presentation data...');
-    const { prepareQualityCheck } = await retryImport(() => import('../domain/presentations/quality-check'), {
-      silent: true,
-    });
+    const { prepareQualityCheck } = await retryImport(() => import('../domain/presentations/quality-check'));
     const { presentation, mergeFixes } = prepareQualityCheck(presentationData);
     report(5, 'AI quality check: Sending to Gemini for review...');
     const { reply } = await askServer(

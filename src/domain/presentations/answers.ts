@@ -128,12 +128,10 @@ const cutMark: Cut = line => {
   return [rest, letter];
 };
 
-const IS_ANSWER_LABEL = new RegExp(`^(?:${ANSWER})$`, 'i');
-
 /** Pupils fill in a table's column of answers. */
 function cutColumn([header = '']: string[]): Cut {
   const cellsOf = (row: string) => tableRows([row])[0] ?? [];
-  const at = cellsOf(header).findIndex(cell => IS_ANSWER_LABEL.test(cell));
+  const at = cellsOf(header).findIndex(cell => new RegExp(`^(?:${ANSWER})$`, 'i').test(cell));
   return line => {
     const cells = cellsOf(line);
     const found = cells[at] ?? '';
@@ -166,13 +164,12 @@ const wordsIn = (text: string): string[] => text.toLowerCase().match(/[\p{L}\p{N
 function joined(own: string, found: string, separator: string): string {
   const [ownWords, foundWords] = [own, found.replace(/^\d+\. /, '')].map(wordsIn);
   if (foundWords.every(word => ownWords.includes(word))) return own;
-  return ownWords.every(word => foundWords.includes(word)) ? found : own + separator + found;
+  const parts = ownWords.every(word => foundWords.includes(word)) ? [found] : [own, found];
+  return parts.join(separator).replace(/(?<=\p{L}{3})\.(?=; )/gu, '');
 }
 
-type Answered = Pick<Slide, 'part' | 'title' | 'contentPoints' | 'contentType' | 'answer' | 'rationale'>;
-
 /** Moves answers and reasons from a slide's points into its own fields, which bring their own labels. */
-export function takeAnswers<Texts extends Answered>(slide: Texts): Texts {
+export function takeAnswers(slide: Slide): Slide {
   const { contentPoints, answer, rationale } = slide;
   const isTaught = isDiscussionSlide(slide) || slide.contentType === 'misconceptionAlert';
   const hasQ = !isTaught && contentPoints.some(point => /^\W*Q ?\d*[:.]/i.test(point));
@@ -212,15 +209,8 @@ export function takeAnswers<Texts extends Answered>(slide: Texts): Texts {
   if (keyAt > 0) answers.push(...contentPoints.slice(keyAt + 1).filter(line => !answers.includes(line)));
   const isMarkOnly = (mark: string) => !answers.some(text => text.startsWith(mark.slice(0, -1)));
   const found = [...marks.filter(isMarkOnly), ...answers].sort((a, b) => numberOf(a)! - numberOf(b)!);
-  const key = joined(withoutLabel(answer, label), found.join('; '), '; ').replace(
-    /(?<=\p{L}{3})\.(?=; )/gu,
-    '',
-  );
+  const key = joined(withoutLabel(answer, label), found.join('; '), '; ');
   if (!key) return { ...slide, answer: key };
-  return {
-    ...slide,
-    contentPoints: points,
-    answer: key,
-    rationale: joined(withoutLabel(rationale, REASON), reasons.join('\n'), '\n'),
-  };
+  const reason = joined(withoutLabel(rationale, REASON), reasons.join('\n'), '\n');
+  return { ...slide, contentPoints: points, answer: key, rationale: reason };
 }

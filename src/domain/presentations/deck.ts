@@ -7,9 +7,6 @@ export const CONTENT_TYPES = words(
   'bullets numbered stepByStep callout quote equation misconceptionAlert interactiveCheckpoint conceptBreakdown caseStudy table twoColumn imageGrid',
 );
 
-/** How a slide's points are laid out. */
-export type ContentType = (typeof CONTENT_TYPES)[number];
-
 export interface Slide {
   /** as the server sent it; research finds its slide by this very value */
   slideNumber: number | string;
@@ -20,7 +17,8 @@ export interface Slide {
   speakerNotes: string;
   answer: string;
   rationale: string;
-  contentType: ContentType;
+  /** how the points are laid out */
+  contentType: (typeof CONTENT_TYPES)[number];
   webResearch: string;
   imageLinks: string[];
   researchSources: string[];
@@ -128,14 +126,13 @@ export const isAssessmentSlide = (slide: Slide): boolean =>
   isAssessmentPart(slide) || ASSESSMENT.test(slide.title) || /check for understanding/i.test(slide.title);
 
 export const ANSWER_KEY = 'answer key|susi sa pagwawasto|mga (?:tamang )?sagot';
-const HAS_ANSWER_KEY = new RegExp(ANSWER_KEY, 'i');
 
 /** What has an answer asks pupils, whatever its part is called. A slide that only holds the answers to others is none for them. */
 export const isWorksheetSlide = (slide: Pick<Slide, 'part' | 'title' | 'answer'>): boolean =>
   (isAssessmentPart(slide) ||
     /activit|practice|gawain|pagsasanay/i.test(slide.part) ||
     (Boolean(slide.answer.trim()) && !isDiscussionSlide(slide))) &&
-  !HAS_ANSWER_KEY.test(`${slide.part} ${slide.title}`);
+  !new RegExp(ANSWER_KEY, 'i').test(`${slide.part} ${slide.title}`);
 
 export const shorten = (text: string, length: number): string =>
   text.length > length ? `${text.slice(0, length)}...` : text;

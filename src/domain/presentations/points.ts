@@ -71,7 +71,7 @@ export function secondColumnAt({ title, contentPoints }: Columns): number | unde
 }
 
 /** A two-column slide's columns, each with its heading first. Where nothing tells them apart, each has half. */
-export function columnsOf(slide: Columns): string[][] {
+export function twoColumns(slide: Columns): string[][] {
   const { contentPoints: points } = slide;
   const second = secondColumnAt(slide);
   // Both headings come first, and then one point for each in turn.
@@ -82,12 +82,12 @@ export function columnsOf(slide: Columns): string[][] {
 }
 
 /** The rows of a table, or of two columns with headings, the headings first. Other slides have none. */
-export function rowsOf(slide: Slide): string[][] {
+export function tableOf(slide: Slide): string[][] {
   if (slide.contentType === 'table') {
     const rows = tableRows(filledPoints(slide));
     return rows.some(row => row.length > 1) ? rows : [];
   }
-  const columns = slide.contentType === 'twoColumn' ? columnsOf(slide) : [];
+  const columns = slide.contentType === 'twoColumn' ? twoColumns(slide) : [];
   if (!columns.length || !columns.every(([heading = '']) => /\S:\s*$/.test(heading))) return [];
   const longest = Math.max(...columns.map(column => column.length));
   return Array.from({ length: longest }, (_, at) =>
@@ -95,11 +95,11 @@ export function rowsOf(slide: Slide): string[][] {
   );
 }
 
-const HAS_FIXED_PLACES = ['twoColumn', 'misconceptionAlert'];
-
 /** A teacher may empty a point in place of removing it. Some types tell by its place what the others are. */
 export const filledPoints = ({ contentType, contentPoints }: Slide): string[] =>
-  HAS_FIXED_PLACES.includes(contentType) ? contentPoints : contentPoints.filter(point => point.trim());
+  contentPoints.filter(
+    point => contentType === 'twoColumn' || contentType === 'misconceptionAlert' || point.trim(),
+  );
 
 /** A slide's points for paper and for plain text. */
 export function printedPoints(slide: Slide): string[] {

@@ -4,7 +4,7 @@ import { legibleOn } from './colors';
 import { detectSubject, isDiscussionSlide, isWorksheetSlide, markTyped } from './deck';
 import { markdownOutline, outlineFileName, planSections, pptxFileName } from './exports';
 import { slideNotes, titleNotes } from './notes';
-import { getVisualSuggestedPrompt } from './pictures';
+import { SUGGESTED_PROMPTS } from './pictures';
 import { numbersOf, printedPoints, withoutNumberPrefix } from './points';
 import { prepareQualityCheck } from './quality-check';
 import { scoreDeck } from './quality-score';
@@ -155,7 +155,7 @@ describe('a deck from the server', () => {
     const deck = deckOf(
       [' 1234567890 ', '12345678901'].map(visualDescription => ({ title: 'Rain', visualDescription })),
     );
-    const [short, long] = deck.slides.map(slide => getVisualSuggestedPrompt(slide, deck));
+    const [short, long] = deck.slides.map(slide => SUGGESTED_PROMPTS.visual(slide, deck));
     expect(short).toContain('of the core concept of "Rain": . Topic:');
     expect(long).toContain(
       'of 12345678901. Topic: "Untitled Lesson" (General Study). Slide: "Rain". Key concept: Rain.',

@@ -4,8 +4,6 @@ import { itemsOf, recordOf } from '../documents/values';
 import { type Presentation, toText } from './deck';
 import { readSlide } from './read-deck';
 
-const titlesOf = (slides: unknown[]) => slides.map(slide => searchText(recordOf(slide).title));
-
 /** What the server's check is to read of the deck, and the way to merge its reply, which may take minutes. */
 export function prepareQualityCheck(deck: Presentation) {
   const { subject, originalWriters, topic, gradeLevel, melcCode, teacherName, schoolName } = deck;
@@ -18,7 +16,7 @@ export function prepareQualityCheck(deck: Presentation) {
 
   function mergeFixes(checked: Record<string, unknown>): void {
     const fixes = itemsOf(checked.slides);
-    const [ours, theirs] = [titlesOf(sent), titlesOf(fixes)];
+    const [ours, theirs] = [sent, fixes].map(list => list.map(slide => searchText(recordOf(slide).title)));
     // Behind a slide that the model has split or merged, each one would take the texts of its neighbour.
     const isShifted =
       fixes.length !== sent.length || theirs.some((title, at) => title !== ours[at] && ours.includes(title));
@@ -31,9 +29,7 @@ export function prepareQualityCheck(deck: Presentation) {
       if (isShifted && read.contentPoints.length !== sent[position].contentPoints.length) return;
       // An emptied field is no correction.
       const isFix = ([field, value]: [string, string | string[]]) =>
-        field in sent[position] &&
-        slide.typed?.includes(field) === false &&
-        [value].flat().some(text => text.trim());
+        field in sent[position] && slide.typed?.includes(field) === false && [value].flat().join('').trim();
       Object.assign(slide, Object.fromEntries(Object.entries(read).filter(isFix)));
     });
     deck.subject = toText(checked.subject) || subject;

@@ -1,6 +1,6 @@
 import { describe, expect, it } from 'vitest';
 import { verdictsOf } from './myths';
-import { columnsOf, printedPoints, rowsOf, tableRows } from './points';
+import { printedPoints, tableOf, tableRows, twoColumns } from './points';
 import { normalizePresentation, restorePresentation } from './read-deck';
 
 const read = (slide: object) => normalizePresentation({ slides: [slide] }).slides[0];
@@ -359,7 +359,7 @@ it.each([
   ['', [{ column1: ['Tula', 'May sukat', 'May tugma'], column2: ['Awit', 'May himig'] }], 3],
   ['', { Advantages: ['Fast', 'Clean', 'Quiet'], Disadvantages: ['Costly'] }, 4],
 ])('"%s": of the two columns in %j, the first has %i lines', (title, contentPoints, count) => {
-  const columns = columnsOf(read({ contentType: 'twoColumn', title, contentPoints }));
+  const columns = twoColumns(read({ contentType: 'twoColumn', title, contentPoints }));
   expect(columns[0]).toHaveLength(count);
   expect(columns.every(([heading]) => /^\p{Lu}[\p{L} ()]+:?$/u.test(heading))).toBe(true);
 });
@@ -367,7 +367,7 @@ it.each([
 it('deals the points out where both headings come first', () => {
   const contentPoints = ['Plant', 'Animal', 'Has a wall', 'Has none'];
   expect(
-    columnsOf(read({ contentType: 'twoColumn', title: 'Plant and Animal Cells', contentPoints })),
+    twoColumns(read({ contentType: 'twoColumn', title: 'Plant and Animal Cells', contentPoints })),
   ).toEqual([
     ['Plant:', 'Has a wall'],
     ['Animal:', 'Has none'],
@@ -376,7 +376,7 @@ it('deals the points out where both headings come first', () => {
 
 it('shows a table and columns with headings in rows, and other slides as lists', () => {
   const rows = (contentType: string, ...contentPoints: string[]) =>
-    rowsOf(read({ contentType, contentPoints }));
+    tableOf(read({ contentType, contentPoints }));
   expect(rows('table', 'Stage | What', 'Rain | Falls')).toEqual([
     ['Stage', 'What'],
     ['Rain', 'Falls'],

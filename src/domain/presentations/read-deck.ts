@@ -6,7 +6,7 @@ import { labelOf, readableText } from '../readable-text';
 import { onOneLine, takeAnswers, withQuestionTexts } from './answers';
 import { CONTENT_TYPES, DEFAULTS, type Presentation, type Slide, toText, toTexts } from './deck';
 import { isVerdict, statementsOf } from './myths';
-import { columnsOf, isChoice, isHeading, isNumbered, isTable, plainRows, secondColumnAt } from './points';
+import { isChoice, isHeading, isNumbered, isTable, plainRows, secondColumnAt, twoColumns } from './points';
 
 /** A list of one record is that record. */
 const withoutList = (value: unknown): unknown =>
@@ -26,18 +26,18 @@ function toPoints(sent: unknown): string[] {
 }
 
 /** The rows of a table. All of them may have come as `{"headers": […], "rows": […]}`, or one as `{"cells": […]}`. */
-function rowsIn(value: unknown): unknown[] {
+function tableRowsIn(value: unknown): unknown[] {
   if (!isMap(value)) return [value];
   const lists = Object.values(value).filter(Array.isArray);
   const hasRows = (list: unknown[]) => typeof list[0] === 'object';
   if (!lists.some(hasRows) && lists.length < Object.keys(value).length) return [value];
   const captions = Object.values(value).filter(inner => !Array.isArray(inner));
-  return [...lists.flatMap(list => (hasRows(list) ? list.flatMap(rowsIn) : [list])), ...captions];
+  return [...lists.flatMap(list => (hasRows(list) ? list.flatMap(tableRowsIn) : [list])), ...captions];
 }
 
 function tablePoints(value: unknown): string[] {
   if (typeof value === 'string') return toPoints(value);
-  const rows = [value].flat().flatMap(rowsIn);
+  const rows = [value].flat().flatMap(tableRowsIn);
   const names = isMap(rows[0]) ? Object.keys(rows[0]).map(labelOf) : [];
   return toPoints([
     ...(names.length > 1 ? [names] : []),
@@ -75,20 +75,21 @@ const wordsOf = (name: string) => labelOf(name).toLowerCase().split(' ');
 
 /** A field that a model renamed keeps a word of ours: "bullet_points", "notes". What else it writes are the points, or notes. */
 function withOurNames(sent: Row): Row {
-  const [read, others]: Row[] = [{}, {}];
+  const read: Row = {};
+  const others: [string, unknown][] = [];
   for (const [name, value] of Object.entries(sent)) {
     const isOurs = (field: string) => !sent[field] && wordsOf(field).includes(wordsOf(name).at(-1)!);
     const field = FIELDS.includes(name) ? name : FIELDS.find(isOurs);
     if (field) read[field] = value;
-    else if (/\s/.test(readableText(value))) others[name] = value;
+    else if (/\s/.test(readableText(value))) others.push([name, value]);
   }
-  const names = Object.keys(others);
-  const points = readableText(read.contentPoints)
-    ? undefined
-    : (names.find(name => typeof others[name] === 'object') ?? names[0]);
-  if (points) read.contentPoints = others[points];
-  const { [points ?? '']: _points, ...notes } = others;
-  if (Object.keys(notes).length) read.speakerNotes = [read.speakerNotes ?? [], notes].flat();
+  const list = Math.max(
+    0,
+    others.findIndex(([, value]) => typeof value === 'object'),
+  );
+  const [points] = readableText(read.contentPoints) ? [] : others.splice(list, 1);
+  if (points) read.contentPoints = points[1];
+  if (others.length) read.speakerNotes = [read.speakerNotes ?? [], Object.fromEntries(others)].flat();
   return read;
 }
 
@@ -180,7 +181,7 @@ export function readSlide(sent: Row, position: number): Slide {
     case 'twoColumn':
       if (points.length > 1 && points.every(isRow)) slide.contentType = 'table';
       else if (type === 'misconceptionAlert') slide.contentPoints = statementsOf(points);
-      else if (secondColumnAt(slide)) slide.contentPoints = columnsOf(slide).flatMap(withHeading);
+      else if (secondColumnAt(slide)) slide.contentPoints = twoColumns(slide).flatMap(withHeading);
       break;
     case 'stepByStep':
       slide.contentPoints = points.filter(point => !STEP_ALONE.test(point));

@@ -20,12 +20,9 @@ export const workersFields = () => ({
 });
 
 /** A reply that is no record counts as an empty one. */
-export async function askServer(
-  endpoint: string,
-  body: object,
-  limitMs: number,
-): Promise<{ ok: boolean; status: number; reply: Record<string, unknown> }> {
+export async function askServer(endpoint: string, body: object, limitMs: number) {
   const { askAi } = await retryImport(() => import('../../core/api/ai-request'), { silent: true });
   const { ok, status, reply } = await askAi(endpoint, body, limitMs);
-  return { ok, status, reply: isMap(reply) ? reply : {} };
+  const record: Record<string, unknown> = isMap(reply) ? reply : {};
+  return { ok, status, reply: record };
 }

@@ -6,13 +6,7 @@ import { isQuotaError } from '../../domain/ai';
 import { isKeyRefusal, withAdvice } from '../../domain/ai-advice';
 import { messageOf } from '../../domain/basics/errors';
 import { isMap } from '../../domain/basics/wire';
-import {
-  detectSubject,
-  isDiscussionSlide,
-  type Presentation,
-  toText,
-  toTexts,
-} from '../../domain/presentations/deck';
+import { detectSubject, isDiscussionSlide, toText, toTexts } from '../../domain/presentations/deck';
 import { getEl } from '../elements';
 import {
   chargeMeters,
@@ -34,9 +28,9 @@ const SLOW_AFTER_MS = 15_000;
 /** While no document's text is held, the field is the input. */
 export const isManualInput = (): boolean => state.useManual || !state.extractedText;
 
-export const lessonText = (): string => (isManualInput() ? state.manualText : state.extractedText);
+export const planText = (): string => (isManualInput() ? state.manualText : state.extractedText);
 
-async function requestOutline(text: string, session: string, subject: string): Promise<Presentation> {
+async function requestOutline(text: string, session: string, subject: string) {
   const engine = engineFields();
   const body = { text, session, subject, ...engine, ...workersFields(), gradeLevel: '', language: 'auto' };
   const [{ ok, status, reply }, { normalizePresentation }] = await Promise.all([
@@ -125,7 +119,7 @@ async function fetchWebResearchForDiscussionSlides(deck: OpenDeck): Promise<void
 }
 
 export async function generatePresentation(): Promise<void> {
-  const text = lessonText();
+  const text = planText();
   const { selectedSession: session, selectedTemplate } = state;
   if (state.isLoading) return;
   if (!text.trim())
@@ -167,8 +161,9 @@ export async function generatePresentation(): Promise<void> {
   if (wasAwaited && !document.activeElement?.closest('[role="dialog"], [role="alertdialog"]'))
     getEl('ppt-topic-title')?.focus();
   if (wasAwaited && innerWidth <= 992) page.ovranaShowMobilePreview?.();
-  const empty = presentationData.slides.filter(({ contentPoints }) => !contentPoints.length);
-  const numbers = empty.map(({ slideNumber }) => slideNumber).join(', ');
-  if (isStillOpen && numbers) showFailure(`The AI left these slides empty: ${numbers}.`);
-  await saveLateWork(deck, isStillOpen && !numbers ? 'Presentation saved.' : undefined);
+  const empty = presentationData.slides
+    .filter(slide => !slide.contentPoints.length)
+    .map(slide => slide.slideNumber);
+  if (isStillOpen && empty.length) showFailure(`The AI left these slides empty: ${empty.join(', ')}.`);
+  await saveLateWork(deck, isStillOpen && !empty.length ? 'Presentation saved.' : undefined);
 }

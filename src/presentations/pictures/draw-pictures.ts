@@ -5,11 +5,10 @@ import { messageOf } from '../../domain/basics/errors';
 import { isAssessmentSlide, type Slide } from '../../domain/presentations/deck';
 import {
   FAILED_PICTURE,
-  getBackgroundSuggestedPrompt,
-  getVisualSuggestedPrompt,
   type ImageProviderId,
   normalizeImageProvider,
   type PictureKind,
+  SUGGESTED_PROMPTS,
   usablePicture,
 } from '../../domain/presentations/pictures';
 import { isWorkersDailyLimit, markWorkersNeuronsExhausted } from '../engines/meters';
@@ -84,8 +83,7 @@ export async function drawPicture(
   const { deck } = state;
   if (!deck || !slide || !isOpen(slide) || picturesOf(slide).isDrawing[kind]) return;
   const pictures = picturesOf(slide);
-  const suggest = kind === 'visual' ? getVisualSuggestedPrompt : getBackgroundSuggestedPrompt;
-  const prompt = wording ?? suggest(slide, deck.presentationData);
+  const prompt = wording ?? SUGGESTED_PROMPTS[kind](slide, deck.presentationData);
   if (!prompt.trim()) {
     console.warn('⚠️ A slide visual needs a prompt');
     pictures[kind] ||= FAILED_PICTURE;

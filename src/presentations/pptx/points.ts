@@ -2,12 +2,12 @@ import { legibleOn, SCREEN_CONTRAST, SLIDE_CONTRAST } from '../../domain/present
 import type { Slide } from '../../domain/presentations/deck';
 import { verdictsOf, withVerdict } from '../../domain/presentations/myths';
 import {
-  columnsOf,
   filledPoints,
   isChoice,
   isNumbered,
   numbersOf,
   tableRows,
+  twoColumns,
   withoutNumberPrefix,
 } from '../../domain/presentations/points';
 import type { DesignTemplate } from '../../domain/presentations/templates';
@@ -98,7 +98,7 @@ const renderTwoColumnContent: Renderer = (slide, contentPoints, { x, y, w, h }, 
   const { heading, body } = textStyles(slide.template);
   const width = (w - 0.3) / 2;
   const layOut = (barHeight: number) =>
-    columnsOf({ title, contentPoints }).map(([first = '', ...rest], index) => {
+    twoColumns({ title, contentPoints }).map(([first = '', ...rest], index) => {
       const bar = box(x + index * (width + 0.3), y, width, barHeight);
       const label = inset(bar, 0.1, 0.03);
       const header = heading(first.replace(/\s*:$/, '') || `Column ${index + 1}`, 18, { color: white });
@@ -207,7 +207,7 @@ const renderImageGridContent: Renderer = (slide, points, { x, y, w, h }) => {
 const renderEquationContent: Renderer = (slide, points, area) =>
   writeStatement(slide, points, area, 40, { spaceAfter: 18 });
 
-const RENDERERS = new Map<string, [render: Renderer, warning: string]>([
+const RENDERERS = new Map<Slide['contentType'], [render: Renderer, warning: string]>([
   ['table', [renderTableContent, 'Table render failed:']],
   ['twoColumn', [renderTwoColumnContent, 'Two-column render failed:']],
   ['callout', [renderCalloutContent, 'Callout render failed:']],
@@ -228,7 +228,7 @@ function renderRichContent(
   return tryDrawing(warning, () => render(slide, contentPoints, area, title));
 }
 
-const hasAccentDots = (type: string) => type === 'conceptBreakdown' || type === 'caseStudy';
+const hasAccentDots = (type: Slide['contentType']) => type === 'conceptBreakdown' || type === 'caseStudy';
 
 function buildContentObjects(
   { contentType, contentPoints }: Slide,
