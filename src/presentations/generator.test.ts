@@ -147,6 +147,18 @@ describe('input', () => {
     expect(element('ppt-manual-text').checkVisibility()).toBe(true);
   });
 
+  it('names the slides that the AI left empty, and saves the deck all the same', async () => {
+    const slides = [
+      { title: 'Rain', content: ['It falls.'] },
+      { title: 'Fog' },
+      { title: 'Snow', contentPoints: '' },
+    ];
+    server['ppt-generate'] = () => ({ success: true, presentation: { slides } });
+    await generate();
+    expect(message()).toBe('The AI left these slides empty: 2, 3.');
+    expect((await newestRecord()).presentationData!.slides).toHaveLength(3);
+  });
+
   it('asks before a running generation is left', async () => {
     const running = generate();
     expect(asksBeforeLeaving()).toBe(true);
@@ -434,14 +446,23 @@ describe('pictures that fail', () => {
     expect(message()).toContain('Switch image AI or try again later.');
   });
 
-  it('a picture that was refused for its key says so', async () => {
+  it('a picture that was refused for its key says so, and the key can be corrected there', async () => {
     await generate();
     skipPauses();
+    const working = server['ppt-image'];
     server['ppt-image'] = failure(401, 'API key not valid');
+    page.pptSetSlideImageProvider(0, 'google-user');
     await page.pptGenerateSlideVisual(0);
     expect(message()).toBe(
       'The visual of slide 1 could not be generated. Check your API key, or choose another AI engine.',
     );
+    const field = await until(() => document.querySelector<HTMLInputElement>('.modal.active input'));
+    field.value = 'AIzaCorrected';
+    field.form!.requestSubmit();
+    await until(() => !document.querySelector('.modal.active'));
+    server['ppt-image'] = working;
+    await page.pptGenerateSlideVisual(0);
+    expect(asked['ppt-image'].at(-1)!.apiKey).toBe('AIzaCorrected');
   });
 
   it('a run over all slides says how many failed', async () => {
