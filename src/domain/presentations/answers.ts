@@ -19,10 +19,11 @@ type Field = keyof typeof NAMES;
 /** Only the question's number says something to pupils. An item is also what is asked: `{"item": "The sun is a star."}`. */
 const BOOKKEEPING = /(?:type|level|difficulty):|^bloom|(?:number|points?|item|no|id|score): \S*\d\S*$/i;
 
-const fieldOf = (name: string) => (Object.keys(NAMES) as Field[]).find(field => NAMES[field].test(name));
+export const fieldOf = (name: string) =>
+  (Object.keys(NAMES) as Field[]).find(field => NAMES[field].test(name));
 
 /** `{"correct": "their house", "incorrect": "there house"}` is none, nor are the root and stem of a plant. */
-const isQuestion = (value: unknown): value is Record<string, unknown> =>
+export const isQuestion = (value: unknown): value is Record<string, unknown> =>
   isMap(value) &&
   Object.keys(value).some(name => {
     const field = fieldOf(name);
@@ -61,7 +62,7 @@ function questionText(sent: Record<string, unknown>): string {
   const reasons = fields('reason').map(([, value]) => onOneLine(value));
   const [[, choices] = []] = fields('choices');
   // What explains an open question is its answer.
-  if (!answers.length && !choices) answers.push(...reasons.splice(0));
+  if (!answers.length && !choices && !record.problem) answers.push(...reasons.splice(0));
   const others = fields()
     .map(([name, value]) => [name, onOneLine(value)])
     .filter(field => !BOOKKEEPING.test(field.join(': ')));
@@ -105,7 +106,7 @@ type Cut = (line: string) => [rest: string, found: string];
  */
 function cutAt(label: string): Cut {
   const labelled = new RegExp(
-    String.raw`^(|.*?(?:[.?!)_"”]\s+|[([]\s*|\s[–—→-]+\s*))[^\p{L}\p{N}([_]*(?:${label})(?:\s*[:=]|(?<= is| ay)\s)\s*(?!_)(?=.*[\p{L}\p{N}])(.+)$`,
+    String.raw`^(|.*?(?:[.?!)_"”]\s+|[([]\s*|\s[–—→-]+\s*|\s[A-H][.)]\s[^:]*\s))[^\p{L}\p{N}([_]*(?:${label})(?:\s*[:=]|(?<= is| ay)\s)\s*(?!_)(?=.*[\p{L}\p{N}])(.+)$`,
     'iu',
   );
   return line => {
@@ -113,7 +114,7 @@ function cutAt(label: string): Cut {
     if (!text) return [line, ''];
     const rest = before.replace(/[\s([–—→-]+$/, '');
     const found = /[([]\s*$/.test(before) ? text.replace(/[)\]]\s*$/, '') : text;
-    return [/^\s*\d*[.)]?$/.test(rest) ? '' : rest, found.trim()];
+    return [/^\s*(?:\d*|[A-H])[.)]?$/i.test(rest) ? '' : rest, found.trim()];
   };
 }
 
@@ -195,7 +196,7 @@ export function takeAnswers(slide: Slide): Slide {
       let left = line;
       for (const [found, cut, isAfterQuestion] of cuts) {
         const [rest, text] = cut(left);
-        if (!text || (isAfterQuestion && !isAsked && !ASKS.test(rest))) continue;
+        if (!text || (isAfterQuestion && (text.endsWith('?') || !(isAsked || ASKS.test(rest))))) continue;
         const isWholeKey = isNumbered(text) || /^1 ?[-–] ?[A-Z]\b/i.test(text);
         found.push(isWholeKey ? text : number + text);
         left = rest;
@@ -207,9 +208,8 @@ export function takeAnswers(slide: Slide): Slide {
   });
 
   if (keyAt > 0) answers.push(...contentPoints.slice(keyAt + 1).filter(line => !answers.includes(line)));
-  const isMarkOnly = (mark: string) => !answers.some(text => text.startsWith(mark.slice(0, -1)));
-  const found = [...marks.filter(isMarkOnly), ...answers].sort((a, b) => numberOf(a)! - numberOf(b)!);
-  const key = joined(withoutLabel(answer, label), found.join('; '), '; ');
+  const onlyMarked = marks.filter(mark => !answers.some(text => text.startsWith(mark.slice(0, -1))));
+  const key = joined(withoutLabel(answer, label), [...onlyMarked, ...answers].join('; '), '; ');
   if (!key) return { ...slide, answer: key };
   const reason = joined(withoutLabel(rationale, REASON), reasons.join('\n'), '\n');
   return { ...slide, contentPoints: points, answer: key, rationale: reason };

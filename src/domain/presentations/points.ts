@@ -109,8 +109,9 @@ export function printedPoints(slide: Slide): string[] {
   return slide.contentPoints.map((point, position) => withVerdict(point, verdicts[position]));
 }
 
-/** "1.", "2)", "Step 3:", "Tanong 4 -". "3.14 m" has none. */
-const NUMBER = /^\s*(?:(\d+)(?:\.(?!\d)|\))|(?:step|hakbang|question|tanong|item|q) ?#?(\d+)\s*[:.)–—-])\s*/i;
+/** "1.", "2)", "Step 3:", "Tanong 4 -". "3.14 m" has none, nor has "1521. Magellan came." */
+const NUMBER =
+  /^\s*(?:(\d{1,3})(?:\.(?!\d)|\))|(?:step|hakbang|question|tanong|item|q) ?#?(\d+)\s*[:.)–—-])\s*/i;
 export const isNumbered = (point: string): boolean => NUMBER.test(point);
 export const isChoice = (point: string): boolean => /^\s*\(?[A-Ha-h][.)]\s/.test(point);
 
@@ -125,11 +126,12 @@ export function numberOf(point: string): number | undefined {
  */
 export function numbersOf(points: string[]): (number | undefined)[] {
   const own = points.map(numberOf);
-  const isLeadIn = /:\s*$/.test(points[0]) && !points.every(point => /:\s*$/.test(point));
+  const headings = points.filter(point => /:\s*$/.test(point));
   let last = 0;
   return own.map((number, at) => {
     const ahead = own.slice(at).findIndex(Boolean);
-    const isCounted = ahead < 0 ? at > 0 || !isLeadIn : own[at + ahead] === last + 1 + ahead;
+    const isHeading = headings.length < points.length && headings.includes(points[at]);
+    const isCounted = ahead < 0 ? !isHeading : own[at + ahead] === last + 1 + ahead;
     if (!number && !isCounted) return undefined;
     last = number ?? last + 1;
     return last;

@@ -111,6 +111,7 @@ describe('a deck from the server', () => {
     [' 1. Observe', 'Observe'],
     ['12)Record', 'Record'],
     ['3.14 m', '3.14 m'],
+    ['1521. Magellan came.', '1521. Magellan came.'],
     ['Step 3: Cool it', 'Cool it'],
     ['HAKBANG 2 - Palamigin', 'Palamigin'],
     ['1. 2. Twice', '2. Twice'],

@@ -117,6 +117,7 @@ describe('answers and reasons go to their own fields, and never onto the workshe
     [[{ item: 'The sun is a star.', answer: 'True' }], ['The sun is a star.'], 'True', ''],
     [['Q1: One?', 'A1: Yes.', 'Q2: Two?', 'A2: No.'], ['Q1: One?', 'Q2: Two?'], '1. Yes; 2. No.', ''],
     [['1. One?', '2. Two?', 'Answers: 1-a, 2-b'], ['1. One?', '2. Two?'], '1-a, 2-b', ''],
+    [['What is 2 + 2? A. 3 B. 4 Answer: B'], ['What is 2 + 2? A. 3 B. 4'], 'B', ''],
     [
       ['Tanong 1: Ano?', 'A. Cat', 'B. Dog ← correct', 'Tanong 2: Alin?', 'Ang tamang sagot ay C'],
       ['Tanong 1: Ano?\nA. Cat\nB. Dog', 'Tanong 2: Alin?'],
@@ -187,6 +188,7 @@ describe('answers and reasons go to their own fields, and never onto the workshe
     [['Sanhi: Pagputol ng puno', 'Dahilan: Walang ugat na sumisipsip', 'Bunga: Baha']],
     [['Problem: The river is dirty', 'Solution: Sort your waste', 'Explanation: Less of it gets there']],
     [['Make a poster.', 'Reason: Tell why it matters.']],
+    [['a. Name a star.', 'b. Reason: why does it shine?']],
   ])('leaves what belongs to no question on a slide with an answer: %j', contentPoints => {
     const slide = { part: 'Activity', contentPoints, answer: 'Answers may vary.', rationale: '' };
     expect(read(slide)).toMatchObject(slide);
@@ -443,6 +445,26 @@ it.each([
 ])('finds the points and notes of %j', slide =>
   expect(read(slide)).toMatchObject({ contentPoints: ['It rains.', 'It pours.'], speakerNotes: 'Say it.' }),
 );
+
+it.each([
+  [
+    {
+      question: 'Which is wet?',
+      options: ['Rain', 'Sand'],
+      correct_answer: 'A',
+      explanation: 'It is water.',
+    },
+    { contentPoints: ['Which is wet?\nA) Rain\nB) Sand'], answer: 'A', rationale: 'It is water.' },
+  ],
+  [
+    { contentPoints: ['Which is wet?'], answer_key: ['Rain'] },
+    { contentPoints: ['Which is wet?'], answer: 'Rain' },
+  ],
+  [
+    { contentType: 'twoColumn', left_column: ['Rain', 'Wet'], right_column: ['Sand', 'Dry'] },
+    { contentPoints: ['Rain:', 'Wet', 'Sand:', 'Dry'] },
+  ],
+])('reads what stands on the slide itself: %j', (slide, texts) => expect(read(slide)).toMatchObject(texts));
 
 it('keeps as notes what a model writes beside the points', () => {
   const slide = { contentPoints: ['It rains.'], speakerNotes: 'Say it.', groupWork: 'Draw a cloud.' };

@@ -3,7 +3,7 @@ import { nonBlankLines } from '../basics/text';
 import { isMap, type Row } from '../basics/wire';
 import { fromReply, itemsOf, recordOf, textOf } from '../documents/values';
 import { labelOf, readableText } from '../readable-text';
-import { onOneLine, takeAnswers, withQuestionTexts } from './answers';
+import { fieldOf, isQuestion, onOneLine, takeAnswers, withQuestionTexts } from './answers';
 import { CONTENT_TYPES, DEFAULTS, type Presentation, type Slide, toText, toTexts } from './deck';
 import { isVerdict, statementsOf } from './myths';
 import { isChoice, isHeading, isNumbered, isTable, plainRows, secondColumnAt, twoColumns } from './points';
@@ -75,21 +75,20 @@ const wordsOf = (name: string) => labelOf(name).toLowerCase().split(' ');
 
 /** A field that a model renamed keeps a word of ours: "bullet_points", "notes". What else it writes are the points, or notes. */
 function withOurNames(sent: Row): Row {
-  const read: Row = {};
-  const others: [string, unknown][] = [];
+  const [read, others]: Row[] = [{}, {}];
   for (const [name, value] of Object.entries(sent)) {
-    const isOurs = (field: string) => !sent[field] && wordsOf(field).includes(wordsOf(name).at(-1)!);
+    const words = [wordsOf(name).at(-1), fieldOf(name)];
+    const isOurs = (field: string) => !sent[field] && wordsOf(field).some(word => words.includes(word));
     const field = FIELDS.includes(name) ? name : FIELDS.find(isOurs);
     if (field) read[field] = value;
-    else if (/\s/.test(readableText(value))) others.push([name, value]);
+    else if (/[\s?]/.test(readableText(value))) others[name] = value;
   }
-  const list = Math.max(
-    0,
-    others.findIndex(([, value]) => typeof value === 'object'),
-  );
-  const [points] = readableText(read.contentPoints) ? [] : others.splice(list, 1);
-  if (points) read.contentPoints = points[1];
-  if (others.length) read.speakerNotes = [read.speakerNotes ?? [], Object.fromEntries(others)].flat();
+  const all = Object.entries(others);
+  const lists = all.filter(([, value]) => typeof value === 'object');
+  const points = isQuestion(others) ? all : lists.length ? lists : all.slice(0, 1);
+  const notes = readableText(read.contentPoints) ? all : all.filter(field => !points.includes(field));
+  if (notes.length < all.length) read.contentPoints = points[1] ? Object.fromEntries(points) : points[0][1];
+  if (notes.length) read.speakerNotes = [read.speakerNotes ?? [], Object.fromEntries(notes)].flat();
   return read;
 }
 
