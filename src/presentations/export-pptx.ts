@@ -32,11 +32,8 @@ async function checkQuality(deck: OpenDeck): Promise<void> {
     const { prepareQualityCheck } = await retryImport(() => import('../domain/presentations/quality-check'));
     const { presentation, mergeFixes } = prepareQualityCheck(presentationData);
     report(5, 'AI quality check: Sending to Gemini for review...');
-    const { reply } = await askServer(
-      'ppt-quality-check',
-      { presentation, ...engineFields(), ...workersFields() },
-      CHECK_LIMIT_MS,
-    );
+    const body = { presentation, ...engineFields(), ...workersFields() };
+    const { reply } = await askServer('ppt-quality-check', body, CHECK_LIMIT_MS);
     if (reply.qualityCheckSkipped === true) {
       skipCheck(
         toText(reply.qualityCheckError) || 'Unknown reason',

@@ -1,6 +1,6 @@
 import { isMap } from '../basics/wire';
 import { readableText } from '../readable-text';
-import { ANSWER_KEY, isDiscussionSlide, isWorksheetSlide, type Slide } from './deck';
+import { ANSWER_KEY, isWorksheetSlide, type Slide } from './deck';
 import { isNumbered, numberOf, tableRows } from './points';
 
 /** Models put a question's answer and its reason beside it, where slides and worksheets would show them to the class. */
@@ -142,13 +142,17 @@ function cutColumn([header = '']: string[]): Cut {
 }
 
 /** "The sun is a star. (T)", "Ang buwan ay bituin – MALI". The m of "Length (m)" is a unit. */
-const cutVerdict: Cut = line => {
-  const [, statement = line, verdict = ''] =
-    /^(.*\S)\s*(?:[([]|\s[–—→-]+\s)(true|false|tama|mali|fact|bluff|opinion|(?<=[.!?"”]\s*[([])[tfm])[)\]]?\W*$/i.exec(
-      line,
-    ) ?? [];
-  return [statement, verdict];
-};
+const VERDICT =
+  /^(.*\S)\s*(?:[([]|\s[–—→-]+\s)(true|false|tama|mali|fact|bluff|opinion|(?<=[.!?"”]\s*[([])[tfm])[)\]]?\W*$/i;
+/** "Umulan nang malakas. (SANHI)", if all items of a list end so. */
+const IN_BRACKETS = /^(.*[.?!_"”])\s*\(([^()\d]{1,40})\)\W*$/;
+
+const cutWith =
+  (pattern: RegExp): Cut =>
+  line => {
+    const [, statement = line, verdict = ''] = pattern.exec(line) ?? [];
+    return [statement, verdict];
+  };
 
 /** A question, its choices or its answer. What gives a reason elsewhere is content: "Claim: …", "Evidence: …", "Reasoning: …". */
 const ASKS = new RegExp(
@@ -169,11 +173,15 @@ function joined(own: string, found: string, separator: string): string {
   return parts.join(separator).replace(/(?<=\p{L}{3})\.(?=; )/gu, '');
 }
 
+/** Such a slide also shows questions before their answers. */
+const ASKS_CLASS = /review|balik-? ?aral|drill|true or false|tama o mali/i;
+
 /** Moves answers and reasons from a slide's points into its own fields, which bring their own labels. */
 export function takeAnswers(slide: Slide): Slide {
   const { contentPoints, answer, rationale } = slide;
-  const isTaught = isDiscussionSlide(slide) || slide.contentType === 'misconceptionAlert';
-  const hasQ = !isTaught && contentPoints.some(point => /^\W*Q ?\d*[:.]/i.test(point));
+  const isForPupils = isWorksheetSlide(slide) || ASKS_CLASS.test(`${slide.part} ${slide.title}`);
+  const asks = (line: string) => isForPupils && ASKS.test(line);
+  const hasQ = isForPupils && contentPoints.some(point => /^\W*Q ?\d*[:.]/i.test(point));
   const label = hasQ ? String.raw`${ANSWER}|A ?\d*` : ANSWER;
   const keyAt = contentPoints.findIndex(point => KEY_HEADING.test(point));
   const questions = keyAt > 0 ? contentPoints.slice(0, keyAt) : contentPoints;
@@ -183,11 +191,17 @@ export function takeAnswers(slide: Slide): Slide {
     [reasons, cutAt(REASON), true],
     [answers, cutAt(label)],
   ];
-  if (isWorksheetSlide(slide)) cuts.push([answers, cutAt('solution|solusyon'), true]);
-  if (!isTaught) cuts.push([answers, cutColumn(questions)], [answers, cutVerdict]);
+  const items = questions.filter(isNumbered);
+  if (isForPupils) {
+    cuts.push([answers, cutAt('solution|solusyon'), true], [answers, cutColumn(questions)]);
+    cuts.push([
+      answers,
+      cutWith(items[1] && items.every(item => IN_BRACKETS.test(item)) ? IN_BRACKETS : VERDICT),
+    ]);
+  }
 
   // Among several questions, an answer tells the number of its own.
-  const hasNumbers = questions.filter(isNumbered).length > 1;
+  const hasNumbers = items.length > 1;
   let number = '';
   let isAsked = false;
   const points = questions.flatMap(point => {
@@ -196,12 +210,12 @@ export function takeAnswers(slide: Slide): Slide {
       let left = line;
       for (const [found, cut, isAfterQuestion] of cuts) {
         const [rest, text] = cut(left);
-        if (!text || (isAfterQuestion && (text.endsWith('?') || !(isAsked || ASKS.test(rest))))) continue;
+        if (!text || (isAfterQuestion && (text.endsWith('?') || !(isAsked || asks(rest))))) continue;
         const isWholeKey = isNumbered(text) || /^1 ?[-–] ?[A-Z]\b/i.test(text);
         found.push(isWholeKey ? text : number + text);
         left = rest;
       }
-      isAsked = left !== line || ASKS.test(line);
+      isAsked = left !== line || asks(line);
       return left || !line ? left : [];
     });
     return lines.length ? lines.join('\n') : [];

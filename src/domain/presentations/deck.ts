@@ -116,10 +116,11 @@ export const detectSubject = (text: string): string =>
 /** A Filipino lesson's deck names its parts in Filipino. */
 export const isDiscussionSlide = ({ part }: Pick<Slide, 'part'>): boolean => /discussion|talakay/i.test(part);
 
-const ASSESSMENT = /assess|evaluat|quiz|test|seatwork|pagtataya|pagsusulit/i;
+const ASSESSMENT = /assessment|quiz|test|pagtataya|pagsusulit/i;
 
-/** The score's test: only the part decides. */
-export const isAssessmentPart = ({ part }: Pick<Slide, 'part'>): boolean => ASSESSMENT.test(part);
+/** The score's test: only the part decides. A lesson on evaluating expressions has the word in its titles. */
+export const isAssessmentPart = ({ part }: Pick<Slide, 'part'>): boolean =>
+  ASSESSMENT.test(part) || /assess|evaluat|seatwork/i.test(part);
 
 /** The test for pictures, which the title passes too: such a slide has no visual. */
 export const isAssessmentSlide = (slide: Slide): boolean =>

@@ -117,6 +117,7 @@ describe('answers and reasons go to their own fields, and never onto the workshe
     [[{ item: 'The sun is a star.', answer: 'True' }], ['The sun is a star.'], 'True', ''],
     [['Q1: One?', 'A1: Yes.', 'Q2: Two?', 'A2: No.'], ['Q1: One?', 'Q2: Two?'], '1. Yes; 2. No.', ''],
     [['1. One?', '2. Two?', 'Answers: 1-a, 2-b'], ['1. One?', '2. Two?'], '1-a, 2-b', ''],
+    [['1. Umulan. (SANHI)', '2. Bumaha. (BUNGA)'], ['1. Umulan.', '2. Bumaha.'], '1. SANHI; 2. BUNGA', ''],
     [['What is 2 + 2? A. 3 B. 4 Answer: B'], ['What is 2 + 2? A. 3 B. 4'], 'B', ''],
     [
       ['Tanong 1: Ano?', 'A. Cat', 'B. Dog ← correct', 'Tanong 2: Alin?', 'Ang tamang sagot ay C'],
@@ -166,6 +167,11 @@ describe('answers and reasons go to their own fields, and never onto the workshe
       rationale,
     }),
   );
+
+  it('stay in the discussion, where they teach', () => {
+    const contentPoints = ['Why does it rain?', 'Reason: Clouds get heavy.', 'The sun is a star. – Fact'];
+    expect(read({ part: 'Discussion', contentPoints, answer: 'Clouds' })).toMatchObject({ contentPoints });
+  });
 
   it("joins them to the slide's own, which may say the same, without the labels that every view writes", () => {
     const [question] = PLANTS;

@@ -145,13 +145,7 @@ function cardView(slide: Slide, position: number, template: DesignTemplate) {
 export function renderSlidesGrid(): void {
   const grid = getEl('ppt-slides-grid');
   const template = getSelectedTemplate();
-  if (grid)
-    draw(
-      repeat(
-        openSlides(),
-        slide => slide,
-        (slide, position) => cardView(slide, position, template),
-      ),
-      grid,
-    );
+  const viewOf = (slide: Slide, position: number) => cardView(slide, position, template);
+  const cards = repeat(openSlides(), slide => slide, viewOf);
+  if (grid) draw(cards, grid);
 }

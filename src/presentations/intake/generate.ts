@@ -98,11 +98,8 @@ async function fetchWebResearchForDiscussionSlides(deck: OpenDeck): Promise<void
     'Researching Discussion slides on the web (Google Search) and fetching real images...',
   );
   try {
-    const { ok, status, reply } = await askServer(
-      'ppt-research',
-      { slides: discussed, topic, subject, ...engineFields() },
-      RESEARCH_LIMIT_MS,
-    );
+    const body = { slides: discussed, topic, subject, ...engineFields() };
+    const { ok, status, reply } = await askServer('ppt-research', body, RESEARCH_LIMIT_MS);
     if (!ok || reply.success !== true) return console.warn('Web research failed:', reply.error || status);
     for (const found of [reply.researchedSlides].flat().filter(isMap)) {
       const { slide } = numbered.find(({ slideNumber }) => slideNumber === found.slideNumber) ?? {};

@@ -82,11 +82,8 @@ function writeAlike(slide: SlideWriter, texts: PlacedText[]): void {
   const filled = texts.filter(({ paragraphs }) => paragraphs.length);
   const scale = commonScale(filled);
   for (const { area, paragraphs } of filled) {
-    slide.text(
-      area,
-      paragraphs.map(paragraph => scaled(paragraph, scale)),
-      TOP,
-    );
+    const alike = paragraphs.map(paragraph => scaled(paragraph, scale));
+    slide.text(area, alike, TOP);
   }
 }
 
