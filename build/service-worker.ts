@@ -23,6 +23,8 @@ const LATER: Record<string, string[]> = {
   index: CLASSROOM,
   'student-portal': CLASSROOM,
   'teacher-dashboard': [...CLASSROOM, '/src/pages/classroom/teacher-bundle.ts'],
+  // It also reads the saved decks.
+  'ppt-generator': ['/src/domain/presentations/read-deck.ts'],
 };
 
 function chunkOf(bundle: Rolldown.OutputBundle, path: string): string {

@@ -9,6 +9,7 @@ import { showScreen, until } from '../testing/screen';
 import { field } from '../ui/elements';
 import { OvranaAI } from '.';
 import type { ChatOperations } from './chat';
+import { SharedApiKey } from './keys';
 
 const ai = OvranaAI as typeof OvranaAI & ChatOperations;
 const lastBubble = () => [...document.querySelectorAll('.ovrana-ai-msg-bot')].at(-1)!;
@@ -30,8 +31,8 @@ function send(text: string): Promise<void> {
   return ai.sendMessage();
 }
 
-async function chooseInQuotaDialog(fieldId: string, key: string): Promise<void> {
-  await until(() => document.querySelector('.modal.active'));
+async function submitKey(fieldId: string, key: string): Promise<void> {
+  await until(() => field(fieldId)?.checkVisibility());
   field(fieldId).value = key;
   field(fieldId).form!.requestSubmit();
 }
@@ -59,6 +60,7 @@ beforeEach(async () => {
 afterEach(() => {
   vi.restoreAllMocks();
   vi.unstubAllGlobals();
+  SharedApiKey.closeGuideModal();
 });
 
 const TEACHER = { [KEYS.teacherSession]: '{"id":1}' };
@@ -196,7 +198,7 @@ it('retries with the chosen key, keeps what was typed meanwhile, and follows the
   const asked = service(QUOTA);
   await send('Hello');
   field('ovrana-ai-input').value = 'My next question';
-  await chooseInQuotaDialog('quota-new-gemini-key', 'AIzaFirst');
+  await submitKey('quota-new-gemini-key', 'AIzaFirst');
   await until(() => asked.length === 2 && !ai.isTyping);
   expect(field('ovrana-ai-input').value).toBe('My next question');
   setGeminiKey('AIzaSecond');
@@ -211,11 +213,25 @@ it('retries with the chosen key, keeps what was typed meanwhile, and follows the
   expect(JSON.stringify(localStorage)).not.toContain('AIza');
 });
 
+it.each([
+  ['google-custom', 'modal-gemini-key-input'],
+  ['groq', 'quota-new-groq-key'],
+] as const)('a refused key of %s can be corrected at once', async (provider, fieldId) => {
+  const asked = service(() => Response.json({ error: 'API key not valid.' }, { status: 400 }));
+  ai.currentProvider = provider;
+  await send('Hello');
+  await submitKey(fieldId, 'corrected');
+  await until(() => !document.querySelector('.modal.active') && !ai.isTyping);
+  if (asked.length === 1) await ai.sendMessage();
+  expect(asked[1]).toMatchObject({ message: 'Hello', provider });
+  expect([asked[1].apiKey, asked[1].groqApiKey]).toContain('corrected');
+});
+
 it('retries with the chosen key also when the browser did not keep it', async () => {
   const asked = service(QUOTA);
   fillStorage();
   await send('Hello');
-  await chooseInQuotaDialog('quota-new-groq-key', 'gsk_unstored');
+  await submitKey('quota-new-groq-key', 'gsk_unstored');
   await until(() => asked.length === 2 && !ai.isTyping);
   expect(asked[1]).toMatchObject({ provider: 'groq', groqApiKey: 'gsk_unstored' });
 });

@@ -2,18 +2,20 @@ import { QUOTA_WORDS } from './ai';
 
 export const UNREADABLE_REPLY = "The server's reply could not be read.";
 
+const KEY_ADVICE = 'Check your API key, or choose another AI engine.';
+
 const ADVICE: [failure: RegExp, advice: string][] = [
   [QUOTA_WORDS, 'The quota of this AI engine is used up: choose another engine, or try again later.'],
-  [
-    /api.?key|\[key hidden|unauthori[sz]ed|forbidden|\b40[13]\b/i,
-    'Check your API key, or choose another AI engine.',
-  ],
+  [/api.?key|\[key hidden|unauthori[sz]ed|forbidden|\b40[13]\b/i, KEY_ADVICE],
   [/\b413\b|too (large|long|big)/i, 'Try again with a shorter text or fewer files.'],
   [/failed to fetch|networkerror|load failed/i, 'Check your internet connection and try again.'],
 ];
 
 export const adviceOn = (message: string): string | undefined =>
   ADVICE.find(([failure]) => failure.test(message))?.[1];
+
+/** Whether a service seems to have refused the key. */
+export const isKeyRefusal = (message: string): boolean => adviceOn(message) === KEY_ADVICE;
 
 /** Servers and browsers word their failures for programmers, so what a teacher can do follows. */
 export function withAdvice(message: string): string {

@@ -1,12 +1,11 @@
 import { download } from '../core/files/download';
 import { importWriter, OfflineError } from '../core/files/import-writer';
-import { ImportError, importFailure } from '../core/retry-import';
+import { ImportError, importFailure, retryImport } from '../core/retry-import';
 import { messageOf } from '../domain/basics/errors';
 import { isMap } from '../domain/basics/wire';
 import { toText, toTexts } from '../domain/presentations/deck';
 import { pptxFileName } from '../domain/presentations/exports';
 import { usablePicture } from '../domain/presentations/pictures';
-import { prepareQualityCheck } from '../domain/presentations/quality-check';
 import { askServer, engineFields, workersFields } from './engines/requests';
 import { saveLateWork } from './saved/save-deck';
 import { getSelectedTemplate, type OpenDeck, picturesOf, render, showFailure, state } from './state';
@@ -30,13 +29,11 @@ async function checkQuality(deck: OpenDeck): Promise<void> {
   const { presentationData } = deck;
   try {
     report(2, 'AI quality check: Preparing presentation data...');
+    const { prepareQualityCheck } = await retryImport(() => import('../domain/presentations/quality-check'));
     const { presentation, mergeFixes } = prepareQualityCheck(presentationData);
     report(5, 'AI quality check: Sending to Gemini for review...');
-    const { reply } = await askServer(
-      'ppt-quality-check',
-      { presentation, ...engineFields(), ...workersFields() },
-      CHECK_LIMIT_MS,
-    );
+    const body = { presentation, ...engineFields(), ...workersFields() };
+    const { reply } = await askServer('ppt-quality-check', body, CHECK_LIMIT_MS);
     if (reply.qualityCheckSkipped === true) {
       skipCheck(
         toText(reply.qualityCheckError) || 'Unknown reason',

@@ -147,6 +147,18 @@ describe('input', () => {
     expect(element('ppt-manual-text').checkVisibility()).toBe(true);
   });
 
+  it('names the slides that the AI left empty, and saves the deck all the same', async () => {
+    const slides = [
+      { title: 'Rain', content: ['It falls.'] },
+      { title: 'Fog' },
+      { title: 'Snow', contentPoints: '' },
+    ];
+    server['ppt-generate'] = () => ({ success: true, presentation: { slides } });
+    await generate();
+    expect(message()).toBe('The AI left these slides empty: 2, 3.');
+    expect((await newestRecord()).presentationData!.slides).toHaveLength(3);
+  });
+
   it('asks before a running generation is left', async () => {
     const running = generate();
     expect(asksBeforeLeaving()).toBe(true);
@@ -297,10 +309,9 @@ describe('late replies', () => {
     expect(message()).toBe('AI quality check: Sending to Gemini for review...');
     page.pptHandleEditSlideTitle(0, 'Edited');
     page.pptReset();
-    release({
-      success: true,
-      presentation: { slides: [{ title: 'Fixed', contentPoints: ['Fixed point'] }] },
-    });
+    const [first, ...others] = sampleDeck().slides;
+    const fixed = { ...first, title: 'Fixed', contentPoints: ['Fixed point'] };
+    release({ success: true, presentation: { slides: [fixed, ...others] } });
     await exported;
     const file = await JSZip.loadAsync(saved.mock.calls[0][0] as Blob);
     expect(await file.file('ppt/slides/slide2.xml')!.async('string')).toMatch(/>Edited<.*>Fixed point</s);
@@ -310,7 +321,8 @@ describe('late replies', () => {
     await generate();
     const { id } = await newestRecord();
     vi.spyOn(HTMLAnchorElement.prototype, 'click').mockImplementation(() => {});
-    const fixed = { success: true, presentation: { slides: [{ answer: 'Corrected' }] } };
+    const [first] = sampleDeck().slides;
+    const fixed = { success: true, presentation: { slides: [{ ...first, answer: 'Corrected' }] } };
     const answer = async () => (await idbGet(id))!.presentationData!.slides[0].answer;
     let release = hold('ppt-quality-check');
     let exported = page.pptGeneratePPTX();
@@ -434,14 +446,23 @@ describe('pictures that fail', () => {
     expect(message()).toContain('Switch image AI or try again later.');
   });
 
-  it('a picture that was refused for its key says so', async () => {
+  it('a picture that was refused for its key says so, and the key can be corrected there', async () => {
     await generate();
     skipPauses();
+    const working = server['ppt-image'];
     server['ppt-image'] = failure(401, 'API key not valid');
+    page.pptSetSlideImageProvider(0, 'google-user');
     await page.pptGenerateSlideVisual(0);
     expect(message()).toBe(
       'The visual of slide 1 could not be generated. Check your API key, or choose another AI engine.',
     );
+    const field = await until(() => document.querySelector<HTMLInputElement>('.modal.active input'));
+    field.value = 'AIzaCorrected';
+    field.form!.requestSubmit();
+    await until(() => !document.querySelector('.modal.active'));
+    server['ppt-image'] = working;
+    await page.pptGenerateSlideVisual(0);
+    expect(asked['ppt-image'].at(-1)!.apiKey).toBe('AIzaCorrected');
   });
 
   it('a run over all slides says how many failed', async () => {

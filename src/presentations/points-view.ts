@@ -1,11 +1,11 @@
 import { html, nothing, type TemplateResult } from 'lit-html';
 import type { Slide } from '../domain/presentations/deck';
+import { verdictsOf } from '../domain/presentations/myths';
 import {
   filledPoints,
   numbersOf,
   printedPoints,
-  rowsOf,
-  verdictsOf,
+  tableOf,
   withoutNumberPrefix,
 } from '../domain/presentations/points';
 
@@ -14,7 +14,7 @@ const row = (kind: string, mark: string | number | typeof nothing, text: string)
 
 /** What stands in rows or columns can't be read as a list. */
 function tableView(slide: Slide): TemplateResult | undefined {
-  const [headings, ...rows] = rowsOf(slide);
+  const [headings, ...rows] = tableOf(slide);
   if (!headings) return;
   return html`<div class="ppt-table" tabindex="0" role="group" aria-label="Table">
     <table dir="auto">

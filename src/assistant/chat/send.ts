@@ -1,6 +1,6 @@
 import { page } from '../../core/page';
 import { isQuotaError, type QuotaHandlers } from '../../domain/ai';
-import { adviceOn } from '../../domain/ai-advice';
+import { adviceOn, isKeyRefusal } from '../../domain/ai-advice';
 import { type AssistantMode, NO_REPLY } from '../../domain/assistant/conversation';
 import { detectLanguage } from '../../domain/assistant/language';
 import { assistant } from '../state';
@@ -35,9 +35,12 @@ function showIndicator(indicator: typeof view.indicator): void {
 
 function showFailure(error: Error): void {
   // After a logout somebody else may be at the screen.
-  if (isQuotaError(error) && isOnDashboard()) {
+  if (isOnDashboard()) {
     const provider = assistant.currentProvider;
-    page.SharedApiKey?.handleQuotaExceeded({ ...QUOTA_HANDLERS, provider, failure: error });
+    const isRefused = isKeyRefusal(error.message);
+    if (isQuotaError(error) || (isRefused && provider === 'groq'))
+      page.SharedApiKey?.handleQuotaExceeded({ ...QUOTA_HANDLERS, provider, failure: error });
+    else if (isRefused) page.SharedApiKey?.openGuideModal(QUOTA_HANDLERS.onKeyUpdated, true);
   }
   const advice = adviceOn(error.message) ?? 'Please try again.';
   addMessage('assistant', `❌ Error communicating with AI: ${error.message}\n\n${advice}`);

@@ -21,12 +21,15 @@ function handleQuotaExceeded(handlers?: QuotaHandlers | null): void {
   );
 }
 
-/** Walks the teacher through getting a Gemini key. Only the latest opening's callback gets the saved key. */
-function openGuideModal(onSaved?: (key: string) => unknown): void {
+/**
+ * Walks the teacher through getting a Gemini key, or to the field where she corrects one that was refused. Only the latest
+ * opening's callback gets the saved key.
+ */
+function openGuideModal(onSaved?: (key: string) => unknown, isRefused = false): void {
   openWhenLoaded(
     KEY_GUIDE,
     () => import('./key-guide'),
-    ({ showKeyGuide }) => showKeyGuide(onSaved),
+    ({ showKeyGuide }) => showKeyGuide(onSaved, isRefused),
   );
 }
 

@@ -15,14 +15,14 @@ import { syncKeyToPage } from './sync-to-page';
 const FIELD = 'modal-gemini-key-input';
 const CLOSE_AFTER_MS = 1200;
 
-type Status = 'unsaved' | 'saved' | 'refused';
+type Status = 'unsaved' | 'saved' | 'not kept' | 'refused';
 
 let onSaved: ((key: string) => unknown) | undefined;
 
 function save(key: string): void {
   setGeminiKey(key);
   const isKept = getGeminiKey() === key;
-  const dialog = draw(isKept ? 'saved' : 'refused');
+  const dialog = draw(isKept ? 'saved' : 'not kept');
   dialog.scrollTop = dialog.scrollHeight;
   if (!isKept) return;
   syncKeyToPage(key);
@@ -71,7 +71,8 @@ const view = (status: Status) => html`
         })}
         <div role="status">
           <p id="modal-key-status-msg" class="notice ok small" ?hidden=${status !== 'saved'}>${check} Key saved and active for all tools!</p>
-          <p class="notice danger small" ?hidden=${status !== 'refused'}>This browser did not keep the key. Its storage may be full or blocked: free some space or leave the private window, then save again.</p>
+          <p class="notice danger small" ?hidden=${status !== 'refused'}>The key was refused. Correct it here, or paste another one.</p>
+          <p class="notice danger small" ?hidden=${status !== 'not kept'}>This browser did not keep the key. Its storage may be full or blocked: free some space or leave the private window, then save again.</p>
         </div>
       </li>
     </ol>
@@ -84,8 +85,8 @@ const view = (status: Status) => html`
 
 const draw = (status: Status) => drawDialog(KEY_GUIDE, view(status), 'close');
 
-/** Built once; later openings show the guide as it was left. */
-export function showKeyGuide(callback?: (key: string) => unknown): void {
+/** Built once; later openings show the guide as it was left, unless its key was refused. */
+export function showKeyGuide(callback?: (key: string) => unknown, isRefused = false): void {
   onSaved = typeof callback === 'function' ? callback : undefined;
   let dialog = document.getElementById(KEY_GUIDE);
   if (!dialog) {
@@ -93,4 +94,10 @@ export function showKeyGuide(callback?: (key: string) => unknown): void {
     dialog.querySelector<HTMLInputElement>(`#${FIELD}`)!.value = getGeminiKey();
   }
   showDialog(dialog);
+  if (!isRefused) return;
+  draw('refused');
+  const field = dialog.querySelector<HTMLInputElement>(`#${FIELD}`)!;
+  field.value = getGeminiKey();
+  field.focus();
+  field.select();
 }

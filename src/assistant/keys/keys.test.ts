@@ -114,3 +114,27 @@ it('the guide says "saved" only when the browser kept the key, and tells its lat
   expect([keys.get(), first.mock.calls, latest.mock.calls]).toEqual(['AIzaNew', [], [['AIzaNew']]]);
   await until(() => !isOpen());
 });
+
+it('a refused key can be corrected in the guide, which no longer calls it active', async () => {
+  keys.openGuideModal();
+  await opened();
+  submit('modal-gemini-key-input', 'AIzaTypo');
+  await until(() => !isOpen());
+  keys.openGuideModal(undefined, true);
+  const guide = await opened();
+  const shown = [...guide.querySelectorAll('[role="status"] > :not([hidden])')].map(line => line.textContent);
+  expect(shown).toEqual([expect.stringContaining('The key was refused.')]);
+  expect([document.activeElement, getSelection()!.toString().length]).toEqual([
+    byId('modal-gemini-key-input'),
+    8,
+  ]);
+});
+
+it('a refused Groq key has its field in the other dialog, which speaks of no quota', async () => {
+  keys.handleQuotaExceeded({ provider: 'groq', failure: new Error('Invalid API Key') });
+  const dialog = await opened();
+  expect(dialog.querySelector('.modal-header')!.textContent).toMatch(
+    /Groq Key Refused\s+Your Groq key was refused on/,
+  );
+  expect(dialog.textContent).not.toContain('used up');
+});

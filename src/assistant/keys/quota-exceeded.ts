@@ -7,6 +7,7 @@ import { keyed } from 'lit-html/directives/keyed.js';
 import { getGeminiKey, setGeminiKey, setGroqKey, setProvider } from '../../core/device/ai-keys';
 import { GEMINI_KEY_PAGE_URL, GROQ_KEY_PAGE_URL } from '../../core/settings';
 import { isWorkersEngine, type QuotaHandlers } from '../../domain/ai';
+import { isKeyRefusal } from '../../domain/ai-advice';
 import { messageOf } from '../../domain/basics/errors';
 import { showDialog } from '../../ui/dialogs/dialog';
 import { drawDialog } from '../../ui/dialogs/draw-dialog';
@@ -81,17 +82,19 @@ function view(handlers: QuotaHandlers): TemplateResult {
   const { provider } = handlers;
   const engine = usedUpEngine(handlers);
   const others = engine === 'Workers AI' ? [1, 2] : [2, 3];
+  // The guide has a field for Gemini's key only.
+  const isRefused = isKeyRefusal(messageOf(handlers.failure));
   return html`
     <div class="modal-header key-dialog-header">
       <span class="symbol warn key-dialog-icon">${warning}</span>
       <div>
-        <h2 id="${QUOTA_DIALOG}-title">${engine} Quota Limit Reached</h2>
-        <p class="hint">Your ${engine.replace('Google ', '')} request limit has been reached on ${handlers.toolName || 'this tool'}</p>
+        <h2 id="${QUOTA_DIALOG}-title">${engine} ${isRefused ? 'Key Refused' : 'Quota Limit Reached'}</h2>
+        <p class="hint">Your ${engine.replace('Google ', '')} ${isRefused ? 'key was refused' : 'request limit has been reached'} on ${handlers.toolName || 'this tool'}</p>
       </div>
       <button class="btn btn-quiet btn-icon" type="button" aria-label="Close" @click=${closeQuotaModal}>${cross}</button>
     </div>
     <div class="modal-body stack">
-      <p class="small">${REASONS[engine]} Choose how you would like to continue:</p>
+      <p class="small">${isRefused ? 'Perhaps a part of it is missing.' : REASONS[engine]} Choose how you would like to continue:</p>
       ${engine === 'Workers AI' ? nothing : workersWay(handlers)}
       <section class="quota-option quota-option-groq stack">
         <h3>Option ${others[0]}: ${engine === 'Groq' ? 'Input Another Groq API Key' : 'Switch to Groq AI (Fast Llama)'}</h3>

@@ -3,9 +3,9 @@ import { getGeminiKey } from '../../core/device/ai-keys';
 import { readKey } from '../../core/device/browser-storage';
 import { TEACHER_KEYS } from '../../core/device/teacher-keys';
 import { page } from '../../core/page';
-import { withAdvice } from '../../domain/ai-advice';
+import { isKeyRefusal, withAdvice } from '../../domain/ai-advice';
 import { messageOf } from '../../domain/basics/errors';
-import { hasLesson, type LessonPlan, readLessonPlan } from '../../domain/documents/lesson-plan';
+import { hasLesson, type LessonPlan, PLAN_PARTS, readLessonPlan } from '../../domain/documents/lesson-plan';
 import { fromReply, recordOf, textOf } from '../../domain/documents/values';
 import { goToPlan, redraw, showBusy, showMessage } from './draw';
 import { hasUnsavedPlan } from './editing';
@@ -25,8 +25,15 @@ async function askForPlan(apiKey: string): Promise<LessonPlan> {
   return lessonPlan;
 }
 
-function askForKey(): void {
-  if (page.SharedApiKey) page.SharedApiKey.openGuideModal();
+function emptyParts({ sections }: LessonPlan): string[] {
+  if (!sections.length) return Object.values(PLAN_PARTS);
+  return sections
+    .filter(({ content, teacherStudentDialogue }) => !content.trim() && !teacherStudentDialogue.length)
+    .map(({ label, key }) => label || key);
+}
+
+function askForKey(isRefused = false): void {
+  if (page.SharedApiKey) page.SharedApiKey.openGuideModal(undefined, isRefused);
   else alert('Please paste your Gemini API key to generate your lesson plan.');
 }
 
@@ -48,9 +55,13 @@ export async function lpGenerateLessonPlan(): Promise<void> {
     redraw();
     goToPlan();
     lpSaveLessonPlan();
+    const empty = emptyParts(lessonPlan);
+    if (empty.length && state.currentSavedId)
+      showMessage(`The AI left these parts empty: ${empty.join('; ')}.`, 'info');
   } catch (error) {
     const message = messageOf(error);
     showMessage(message ? withAdvice(message) : 'Failed to generate lesson plan. Please try again.');
+    if (isKeyRefusal(message)) askForKey(true);
   } finally {
     showBusy(false);
   }

@@ -1,4 +1,5 @@
 import { afterEach, beforeEach, expect, it, vi } from 'vitest';
+import { setGeminiKey } from '../../core/device/ai-keys';
 import { TEACHER_KEYS } from '../../core/device/teacher-keys';
 import { page, publish } from '../../core/page';
 import type { Row } from '../../domain/basics/wire';
@@ -40,6 +41,18 @@ it('asks for the subject, then for a key, before it sends anything', async () =>
   await page.lpGenerateLessonPlan();
   expect(openGuideModal).toHaveBeenCalledOnce();
   expect(requests).toEqual([]);
+});
+
+it('opens the guide to the key that was refused, and sends the corrected one', async () => {
+  const openGuideModal = vi.fn();
+  publish({ SharedApiKey: { openGuideModal } });
+  await planReply(ENDPOINT, { error: 'API key not valid.' }, 400);
+  await page.lpGenerateLessonPlan();
+  expect(shownText('lp-error')).toContain('Check your API key');
+  expect(openGuideModal.mock.calls).toEqual([[undefined, true]]);
+  setGeminiKey('corrected');
+  await page.lpGenerateLessonPlan();
+  expect(requests[1].apiKey).toBe('corrected');
 });
 
 it.each([
@@ -109,6 +122,19 @@ it('lets a part be edited that came without its key', async () => {
   await page.lpGenerateLessonPlan();
   document.querySelectorAll<HTMLElement>('.lp-part button')[1].click();
   expect(document.querySelector<HTMLTextAreaElement>('.lp-part textarea')?.value).toBe('Aims');
+});
+
+it('reads parts that come by their keys, and names those without text', async () => {
+  const sections = {
+    intentions: 'Name the gears.',
+    learning_experience: { content: 'Turn them.' },
+    ways_forward: '',
+  };
+  await planReply(ENDPOINT, { success: true, lessonPlan: { sections } });
+  await page.lpGenerateLessonPlan();
+  const plan = shownText('lp-result-content');
+  for (const text of ['INTENTIONS', 'Name the gears.', 'Turn them.']) expect(plan).toContain(text);
+  expect(shownText('lp-error')).toBe('The AI left these parts empty: WAYS FORWARD.');
 });
 
 it('hands on what stands in an open editor too, which can still be cancelled', async () => {

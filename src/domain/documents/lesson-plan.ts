@@ -1,4 +1,6 @@
 import { fileNamePart, nonBlankLines } from '../basics/text';
+import { isMap } from '../basics/wire';
+import { labelOf } from '../readable-text';
 import { type Fields, itemsOf, recordOf, textOf } from './values';
 
 /** The four parts of a plan, as the form names them. */
@@ -70,6 +72,16 @@ const readSection = (section: Fields, position: number) => ({
 
 export type LessonPlanSection = ReturnType<typeof readSection>;
 
+/** Models also send the parts as a record, by their keys. */
+const sectionsIn = (sections: unknown): unknown[] =>
+  isMap(sections)
+    ? Object.entries(sections).map(([key, part]) => ({
+        key,
+        label: PLAN_PARTS[key as keyof typeof PLAN_PARTS] ?? labelOf(key),
+        ...(isMap(part) ? part : { content: part }),
+      }))
+    : itemsOf(sections);
+
 /** A plan from a reply or from the device's storage, with every field in its type. */
 export function readLessonPlan(written: unknown) {
   const plan = recordOf(written);
@@ -88,7 +100,7 @@ export function readLessonPlan(written: unknown) {
     learnerContext: textOf(plan.learnerContext),
     declarationOfAIUse: textOf(plan.declarationOfAIUse),
     session: onlyText(plan.session),
-    sections: itemsOf(plan.sections).map(recordOf).map(readSection),
+    sections: sectionsIn(plan.sections).map(recordOf).map(readSection),
   };
 }
 

@@ -1,6 +1,6 @@
 import { isMap } from '../basics/wire';
 import { readableText } from '../readable-text';
-import { ANSWER_KEY, type Slide } from './deck';
+import { ANSWER_KEY, isWorksheetSlide, type Slide } from './deck';
 import { isNumbered, numberOf, tableRows } from './points';
 
 /** Models put a question's answer and its reason beside it, where slides and worksheets would show them to the class. */
@@ -16,13 +16,14 @@ const NAMES = {
   answer: /^(?!in|.*(?:type|format|lines?|space)$).*(?:answer|sagot|correct(?!ion))|^(?:ans|key|is_?true)$/i,
 };
 type Field = keyof typeof NAMES;
-/** Only the question's number says something to pupils. */
-const BOOKKEEPING = /(?:number|type|level|difficulty|points?)$|^(?:item|no|id|score)$|^bloom/i;
+/** Only the question's number says something to pupils. An item is also what is asked: `{"item": "The sun is a star."}`. */
+const BOOKKEEPING = /(?:type|level|difficulty):|^bloom|(?:number|points?|item|no|id|score): \S*\d\S*$/i;
 
-const fieldOf = (name: string) => (Object.keys(NAMES) as Field[]).find(field => NAMES[field].test(name));
+export const fieldOf = (name: string) =>
+  (Object.keys(NAMES) as Field[]).find(field => NAMES[field].test(name));
 
 /** `{"correct": "their house", "incorrect": "there house"}` is none, nor are the root and stem of a plant. */
-const isQuestion = (value: unknown): value is Record<string, unknown> =>
+export const isQuestion = (value: unknown): value is Record<string, unknown> =>
   isMap(value) &&
   Object.keys(value).some(name => {
     const field = fieldOf(name);
@@ -61,13 +62,15 @@ function questionText(sent: Record<string, unknown>): string {
   const reasons = fields('reason').map(([, value]) => onOneLine(value));
   const [[, choices] = []] = fields('choices');
   // What explains an open question is its answer.
-  if (!answers.length && !choices) answers.push(...reasons.splice(0));
-  const others = fields().filter(([name, value]) => !BOOKKEEPING.test(name) || typeof value === 'object');
+  if (!answers.length && !choices && !record.problem) answers.push(...reasons.splice(0));
+  const others = fields()
+    .map(([name, value]) => [name, onOneLine(value)])
+    .filter(field => !BOOKKEEPING.test(field.join(': ')));
   return readableText({
     ...Object.fromEntries(
       fields('question').map(([name, value]) => [name === 'problem' ? name : 'question', value]),
     ),
-    ...Object.fromEntries(others.map(([name, value]) => [name, onOneLine(value)])),
+    ...Object.fromEntries(others),
     choices: Array.isArray(choices) ? choices.map(choiceText) : choices,
     answer: answers.join(', '),
     rationale: reasons.join(' '),
@@ -83,9 +86,9 @@ export function withQuestionTexts(value: unknown): unknown {
   const questions = value.filter(isQuestion);
   const isMixed = !questions.every(isStatement);
   return value.map(item => {
-    const read = withQuestionTexts(item);
-    const text = isMixed && isQuestion(item) && isStatement(item) ? withTask(String(read)) : read;
-    if (questions.length < 2 || !isQuestion(item) || isNumbered(String(text))) return text;
+    if (!isQuestion(item)) return withQuestionTexts(item);
+    const text = isMixed && isStatement(item) ? withTask(questionText(item)) : questionText(item);
+    if (questions.length < 2 || isNumbered(text)) return text;
     const [, number = questions.indexOf(item) + 1] =
       Object.entries(item).find(([name, own]) => /number|^(?:item|no|id)$/i.test(name) && Number(own)) ?? [];
     return `${number}. ${text}`;
@@ -103,7 +106,7 @@ type Cut = (line: string) => [rest: string, found: string];
  */
 function cutAt(label: string): Cut {
   const labelled = new RegExp(
-    String.raw`^(|.*?(?:[.?!)_"”]\s+|[([]\s*|\s[–—→-]+\s*))[^\p{L}\p{N}([_]*(?:${label})(?:\s*[:=]|(?<= is| ay)\s)\s*(?!_)(?=.*[\p{L}\p{N}])(.+)$`,
+    String.raw`^(|.*?(?:[.?!)_"”]\s+|[([]\s*|\s[–—→-]+\s*|\s[A-H][.)]\s[^:]*\s))[^\p{L}\p{N}([_]*(?:${label})(?:\s*[:=]|(?<= is| ay)\s)\s*(?!_)(?=.*[\p{L}\p{N}])(.+)$`,
     'iu',
   );
   return line => {
@@ -111,7 +114,7 @@ function cutAt(label: string): Cut {
     if (!text) return [line, ''];
     const rest = before.replace(/[\s([–—→-]+$/, '');
     const found = /[([]\s*$/.test(before) ? text.replace(/[)\]]\s*$/, '') : text;
-    return [/^\s*\d*[.)]?$/.test(rest) ? '' : rest, found.trim()];
+    return [/^\s*(?:\d*|[A-H])[.)]?$/i.test(rest) ? '' : rest, found.trim()];
   };
 }
 
@@ -126,12 +129,10 @@ const cutMark: Cut = line => {
   return [rest, letter];
 };
 
-const IS_ANSWER_LABEL = new RegExp(`^(?:${ANSWER})$`, 'i');
-
 /** Pupils fill in a table's column of answers. */
 function cutColumn([header = '']: string[]): Cut {
   const cellsOf = (row: string) => tableRows([row])[0] ?? [];
-  const at = cellsOf(header).findIndex(cell => IS_ANSWER_LABEL.test(cell));
+  const at = cellsOf(header).findIndex(cell => new RegExp(`^(?:${ANSWER})$`, 'i').test(cell));
   return line => {
     const cells = cellsOf(line);
     const found = cells[at] ?? '';
@@ -141,61 +142,89 @@ function cutColumn([header = '']: string[]): Cut {
 }
 
 /** "The sun is a star. (T)", "Ang buwan ay bituin – MALI". The m of "Length (m)" is a unit. */
-const cutVerdict: Cut = line => {
-  const [, statement = line, verdict = ''] =
-    /^(.*\S)\s*(?:[([]|\s[–—→-]+\s)(true|false|tama|mali|fact|bluff|opinion|(?<=[.!?"”]\s*[([])[tfm])[)\]]?\W*$/i.exec(
-      line,
-    ) ?? [];
-  return [statement, verdict];
-};
+const VERDICT =
+  /^(.*\S)\s*(?:[([]|\s[–—→-]+\s)(true|false|tama|mali|fact|bluff|opinion|(?<=[.!?"”]\s*[([])[tfm])[)\]]?\W*$/i;
+/** "Umulan nang malakas. (SANHI)", if all items of a list end so. */
+const IN_BRACKETS = /^(.*[.?!_"”])\s*\(([^()\d]{1,40})\)\W*$/;
 
-type Answered = Pick<Slide, 'contentPoints' | 'answer' | 'rationale'>;
+const cutWith =
+  (pattern: RegExp): Cut =>
+  line => {
+    const [, statement = line, verdict = ''] = pattern.exec(line) ?? [];
+    return [statement, verdict];
+  };
+
+/** A question, its choices or its answer. What gives a reason elsewhere is content: "Claim: …", "Evidence: …", "Reasoning: …". */
+const ASKS = new RegExp(
+  String.raw`[?=]|__|^\W*(?:(?:\d+|[A-H])[.)][^:]+$|problem.*\d|(?:${ANSWER})\s*:)`,
+  'iu',
+);
 
 const withoutLabel = (text: string, label: string) =>
-  text.replace(new RegExp(String.raw`^\s*(?:${label})\s*[:=]\s*`, 'i'), '');
+  text.replace(new RegExp(String.raw`^\s*(?:(?:${label})\s*[:=]\s*|N/A$)`, 'i'), '');
+
+const wordsIn = (text: string): string[] => text.toLowerCase().match(/[\p{L}\p{N}]+/gu) ?? [];
+
+/** A slide's own field with what was found among its points. Often one of them repeats the other. */
+function joined(own: string, found: string, separator: string): string {
+  const [ownWords, foundWords] = [own, found.replace(/^\d+\. /, '')].map(wordsIn);
+  if (foundWords.every(word => ownWords.includes(word))) return own;
+  const parts = ownWords.every(word => foundWords.includes(word)) ? [found] : [own, found];
+  return parts.join(separator).replace(/(?<=\p{L}{3})\.(?=; )/gu, '');
+}
+
+/** Such a slide also shows questions before their answers. */
+const ASKS_CLASS = /review|balik-? ?aral|drill|true or false|tama o mali/i;
 
 /** Moves answers and reasons from a slide's points into its own fields, which bring their own labels. */
-export function takeAnswers({ contentPoints, answer, rationale }: Answered, isForPupils: boolean): Answered {
-  const afterQ = contentPoints.some(point => /^\W*Q ?\d*[:.]/i.test(point)) ? String.raw`|A ?\d*` : '';
-  const label = isForPupils ? `${ANSWER}|solution|solusyon${afterQ}` : ANSWER;
+export function takeAnswers(slide: Slide): Slide {
+  const { contentPoints, answer, rationale } = slide;
+  const isForPupils = isWorksheetSlide(slide) || ASKS_CLASS.test(`${slide.part} ${slide.title}`);
+  const asks = (line: string) => isForPupils && ASKS.test(line);
+  const hasQ = isForPupils && contentPoints.some(point => /^\W*Q ?\d*[:.]/i.test(point));
+  const label = hasQ ? String.raw`${ANSWER}|A ?\d*` : ANSWER;
   const keyAt = contentPoints.findIndex(point => KEY_HEADING.test(point));
   const questions = keyAt > 0 ? contentPoints.slice(0, keyAt) : contentPoints;
   const [marks, reasons, answers]: string[][] = [[], [], []];
-  const cuts: [found: string[], cut: Cut][] = [
+  const cuts: [found: string[], cut: Cut, isAfterQuestion?: boolean][] = [
     [marks, cutMark],
-    [reasons, cutAt(REASON)],
+    [reasons, cutAt(REASON), true],
     [answers, cutAt(label)],
   ];
-  if (isForPupils) cuts.push([answers, cutColumn(questions)], [answers, cutVerdict]);
+  const items = questions.filter(isNumbered);
+  if (isForPupils) {
+    cuts.push([answers, cutAt('solution|solusyon'), true], [answers, cutColumn(questions)]);
+    cuts.push([
+      answers,
+      cutWith(items[1] && items.every(item => IN_BRACKETS.test(item)) ? IN_BRACKETS : VERDICT),
+    ]);
+  }
 
   // Among several questions, an answer tells the number of its own.
-  const hasNumbers = questions.filter(isNumbered).length > 1;
+  const hasNumbers = items.length > 1;
   let number = '';
+  let isAsked = false;
   const points = questions.flatMap(point => {
     const lines = point.split('\n').flatMap(line => {
       if (hasNumbers && isNumbered(line)) number = `${numberOf(line)}. `;
       let left = line;
-      for (const [found, cut] of cuts) {
+      for (const [found, cut, isAfterQuestion] of cuts) {
         const [rest, text] = cut(left);
+        if (!text || (isAfterQuestion && (text.endsWith('?') || !(isAsked || asks(rest))))) continue;
         const isWholeKey = isNumbered(text) || /^1 ?[-–] ?[A-Z]\b/i.test(text);
-        if (text) found.push(isWholeKey ? text : number + text);
+        found.push(isWholeKey ? text : number + text);
         left = rest;
       }
+      isAsked = left !== line || asks(line);
       return left || !line ? left : [];
     });
     return lines.length ? lines.join('\n') : [];
   });
 
   if (keyAt > 0) answers.push(...contentPoints.slice(keyAt + 1).filter(line => !answers.includes(line)));
-  const found = answers.length ? answers : marks;
-  const key =
-    answer && found.length < 2
-      ? withoutLabel(answer, label)
-      : found.join('; ').replace(/(?<=\p{L}{3})\.(?=; )/gu, '');
-  if (!key) return { contentPoints, answer, rationale };
-  return {
-    contentPoints: points,
-    answer: key,
-    rationale: withoutLabel(rationale, REASON) || reasons.join('\n'),
-  };
+  const onlyMarked = marks.filter(mark => !answers.some(text => text.startsWith(mark.slice(0, -1))));
+  const key = joined(withoutLabel(answer, label), [...onlyMarked, ...answers].join('; '), '; ');
+  if (!key) return { ...slide, answer: key };
+  const reason = joined(withoutLabel(rationale, REASON), reasons.join('\n'), '\n');
+  return { ...slide, contentPoints: points, answer: key, rationale: reason };
 }

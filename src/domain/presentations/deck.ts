@@ -1,3 +1,12 @@
+type Words<Text extends string> = Text extends `${infer First} ${infer Rest}` ? First | Words<Rest> : Text;
+
+/** A list of names that the compiler knows, too. */
+export const words = <Text extends string>(text: Text): Words<Text>[] => text.split(' ') as Words<Text>[];
+
+export const CONTENT_TYPES = words(
+  'bullets numbered stepByStep callout quote equation misconceptionAlert interactiveCheckpoint conceptBreakdown caseStudy table twoColumn imageGrid',
+);
+
 export interface Slide {
   /** as the server sent it; research finds its slide by this very value */
   slideNumber: number | string;
@@ -8,13 +17,22 @@ export interface Slide {
   speakerNotes: string;
   answer: string;
   rationale: string;
-  /** how the points are laid out; an unknown type is laid out as `bullets` */
-  contentType: string;
+  /** how the points are laid out */
+  contentType: (typeof CONTENT_TYPES)[number];
   webResearch: string;
   imageLinks: string[];
   researchSources: string[];
   /** the fields that the teacher has typed, which no check changes; unknown in decks of older versions */
   typed?: string[];
+}
+
+/** An answer is right only for the question and the choices that it was typed for. */
+const ANSWERED = ['title', 'contentPoints', 'contentType', 'answer', 'rationale'];
+
+/** Notes that the teacher has written a field: no check changes it, not even one that was asked before. */
+export function markTyped(slide: Slide, field: keyof Slide): void {
+  const fields = ['contentPoints', 'answer', 'rationale'].includes(field) ? ANSWERED : [field];
+  slide.typed = slide.typed && [...new Set([...slide.typed, ...fields])];
 }
 
 /** What the AI proposes for a deck's looks. It is kept as received and checked where it is used. */
@@ -54,9 +72,24 @@ export const DEFAULTS = {
   session: 'Session 1',
   part: 'Lesson Section',
   title: 'Slide Title',
-  contentType: 'bullets',
   point: 'New interactive lesson point',
 };
+
+export const newSlide = (position: number): Slide => ({
+  slideNumber: position + 1,
+  part: 'Discussion',
+  title: 'Interactive Lesson Concept',
+  contentPoints: ['New educational notes added here.'],
+  visualDescription: 'Engaged learners studying around a classroom desk, modern clean educational vectors.',
+  speakerNotes: '',
+  answer: '',
+  rationale: '',
+  contentType: 'bullets',
+  webResearch: '',
+  imageLinks: [],
+  researchSources: [],
+  typed: [],
+});
 
 /** Models send the answer 0 or `true` where a text is expected. Anything else that is no text is absent. */
 export const toText = (value: unknown): string =>
@@ -81,24 +114,26 @@ export const detectSubject = (text: string): string =>
   DEFAULTS.subject;
 
 /** A Filipino lesson's deck names its parts in Filipino. */
-export const isDiscussionSlide = ({ part }: Slide): boolean => /discussion|talakay/i.test(part);
+export const isDiscussionSlide = ({ part }: Pick<Slide, 'part'>): boolean => /discussion|talakay/i.test(part);
 
 const ASSESSMENT = /assessment|quiz|test|pagtataya|pagsusulit/i;
 
-/** The score's test: only the part decides. */
-export const isAssessmentPart = ({ part }: Slide): boolean => ASSESSMENT.test(part);
+/** The score's test: only the part decides. A lesson on evaluating expressions has the word in its titles. */
+export const isAssessmentPart = ({ part }: Pick<Slide, 'part'>): boolean =>
+  ASSESSMENT.test(part) || /assess|evaluat|seatwork/i.test(part);
 
 /** The test for pictures, which the title passes too: such a slide has no visual. */
 export const isAssessmentSlide = (slide: Slide): boolean =>
   isAssessmentPart(slide) || ASSESSMENT.test(slide.title) || /check for understanding/i.test(slide.title);
 
 export const ANSWER_KEY = 'answer key|susi sa pagwawasto|mga (?:tamang )?sagot';
-const HAS_ANSWER_KEY = new RegExp(ANSWER_KEY, 'i');
 
-/** A slide that only holds the answers to others is none for pupils. */
-export const isWorksheetSlide = ({ part, title }: Pick<Slide, 'part' | 'title'>): boolean =>
-  /activit|assessment|practice|gawain|pagsasanay|pagtataya|pagsusulit/i.test(part) &&
-  !HAS_ANSWER_KEY.test(`${part} ${title}`);
+/** What has an answer asks pupils, whatever its part is called. A slide that only holds the answers to others is none for them. */
+export const isWorksheetSlide = (slide: Pick<Slide, 'part' | 'title' | 'answer'>): boolean =>
+  (isAssessmentPart(slide) ||
+    /activit|practice|gawain|pagsasanay/i.test(slide.part) ||
+    (Boolean(slide.answer.trim()) && !isDiscussionSlide(slide))) &&
+  !new RegExp(ANSWER_KEY, 'i').test(`${slide.part} ${slide.title}`);
 
 export const shorten = (text: string, length: number): string =>
   text.length > length ? `${text.slice(0, length)}...` : text;

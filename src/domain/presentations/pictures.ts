@@ -43,7 +43,7 @@ function conceptOf({ visualDescription }: Slide, otherwise: string): string {
   return description.length > 10 ? description : otherwise;
 }
 
-export function getVisualSuggestedPrompt(slide: Slide, { topic, subject }: Presentation): string {
+function getVisualSuggestedPrompt(slide: Slide, { topic, subject }: Presentation): string {
   const keyPoints = slide.contentPoints.slice(0, 3).join('; ');
   return [
     `Focused educational illustration of ${conceptOf(slide, `the core concept of "${slide.title}": ${keyPoints}`)}.`,
@@ -54,7 +54,7 @@ export function getVisualSuggestedPrompt(slide: Slide, { topic, subject }: Prese
   ].join(' ');
 }
 
-export function getBackgroundSuggestedPrompt(slide: Slide, { topic, subject }: Presentation): string {
+function getBackgroundSuggestedPrompt(slide: Slide, { topic, subject }: Presentation): string {
   const setting = `the setting and environment for "${slide.title}" — ${slide.contentPoints.join('; ')}`;
   return [
     `Wide panoramic background scene of ${conceptOf(slide, setting)}.`,
@@ -70,6 +70,12 @@ export function getBackgroundSuggestedPrompt(slide: Slide, { topic, subject }: P
     'No text, no words, no labels, no letters in the image.',
   ].join(' ');
 }
+
+/** What is drawn unless the teacher words it otherwise. */
+export const SUGGESTED_PROMPTS = {
+  visual: getVisualSuggestedPrompt,
+  background: getBackgroundSuggestedPrompt,
+};
 
 export const buildImageStylePrompt = (prompt: string, style: string): string =>
   style ? `${style}, set in a modern educational environment: ${prompt}` : prompt;

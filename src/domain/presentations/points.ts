@@ -1,63 +1,8 @@
 import { nonBlankLines } from '../basics/text';
-import type { Slide } from './deck';
+import { type Slide, words } from './deck';
+import { verdictsOf, withVerdict } from './myths';
 
 /** How a slide's points are read by its content type: on the screen, on paper and in the file. */
-
-const MYTH =
-  '(?:common |popular )?(?:myths?|misconceptions?|beliefs?)|false|fiction|wrong|incorrect|mito|akala(?: ng \\p{L}+)?|sabi-? ?sabi|haka-? ?haka|pamahiin|mali(?:ng (?:akala|haka|paniniwala|kaisipan|kaalaman|impormasyon|pag-?unawa))?|(?:hindi|di)[ -]totoo';
-const FACT =
-  'facts?(?: check)?|truth|reality|true|right|correct(?:ion)?|katotohanan|totoo|pagtatama|pagwawasto|(?:tama|wasto)(?:ng (?:paniniwala|kaisipan|kaalaman|impormasyon|pag-?unawa))?';
-const LABEL = String.raw`(?:(?:the|ang|mga|scientific|siyentipikong) )*(?:(${MYTH})|(${FACT}))(?: ?\d+| ?[#(/][^:]{1,30})?["”’]?\s*`;
-/** What a line says of itself: "Maling akala: …", "FACT - …", "Ang totoo ay …", "✅ …". "True or false: …" says neither. */
-const OWN_LABEL = new RegExp(
-  String.raw`^[^\p{L}]*${LABEL}(?:[:–—,]|[-.!](?=\s)|(?=(?:na|ay) )|$)|^\s*(?:([❌✖✗✘])|([✅✔✓☑]))`,
-  'iu',
-);
-const LABEL_ALONE = new RegExp(String.raw`^[^\p{L}]*${LABEL}[:–—-]?\s*$`, 'iu');
-const NEXT_LABEL = new RegExp(
-  String.raw`(?:(?<=[.!?”"'|;→–—)])[\s|;→–—]+|\s+(?=[❌✖✗✘✅✔✓☑]))(?=[^\p{L}\p{N}]*${LABEL}:)`,
-  'giu',
-);
-
-const WORD_AFTER_MARK = new RegExp(String.raw`^[^\p{L}\p{N}]+(?=${LABEL}[:–—])`, 'iu');
-
-export type Verdict = 'myth' | 'fact';
-
-function ownVerdict(point: string): Verdict | undefined {
-  const [, myth, fact, cross, tick] = OWN_LABEL.exec(point) ?? [];
-  if (myth || cross) return 'myth';
-  return fact || tick ? 'fact' : undefined;
-}
-
-/** A label decides, and a line without one has none beside others that do. Where nobody wrote any, a myth comes first. */
-export function verdictsOf(points: string[]): (Verdict | undefined)[] {
-  const own = points.map(ownVerdict);
-  if (own.some(Boolean)) return own;
-  return points.map((point, position) =>
-    position % 2 === 0 || /myth|misconception/i.test(point) ? 'myth' : 'fact',
-  );
-}
-
-/** A line where neither colour nor mark tells a myth from a fact. */
-export const withVerdict = (point: string, verdict?: Verdict): string =>
-  !verdict || ownVerdict(point) ? point : `${verdict === 'myth' ? 'Myth' : 'Fact'}: ${point}`;
-
-export const isVerdict = (text: string): boolean => LABEL_ALONE.test(text);
-
-/** Models also put a label on a line of its own, or a myth and its fact into one. */
-export function statementsOf(points: string[]): string[] {
-  const lines = nonBlankLines(points.join('\n').replace(NEXT_LABEL, '\n')).map(line =>
-    line.replace(/[\s|;→–—]+$/, ''),
-  );
-  const isLabelOf = (label = '', line = '') => isVerdict(label) && !ownVerdict(line);
-  return lines.flatMap((line, at) => {
-    if (at < lines.length - 1 && isLabelOf(line, lines[at + 1])) return [];
-    const label = lines[at - 1];
-    const statement = isLabelOf(label, line) ? `${label.replace(/[\s:–—-]+$/, '')}: ${line}` : line;
-    // The mark that the views draw: "❌ Myth: …"
-    return statement.replace(WORD_AFTER_MARK, '');
-  });
-}
 
 /** The row of hyphens under the header of a Markdown table. */
 const isTableRule = (point: string) => /^[\s|:]*-{3}[\s|:-]*$/.test(point);
@@ -98,10 +43,9 @@ const areAlike = (first: string, second: string) =>
   );
 
 /** Headings of two columns that no word connects. */
-const OPPOSITES =
-  'pros/cons cause/effect before/after do/don needs/wants problem/solution similarities/differences strengths/weaknesses fact/opinion sanhi/bunga noon/ngayon dati/ngayon tama/mali mabuti/masama kabutihan/kasamaan kalakasan/kahinaan pagkakatulad/pagkakaiba suliranin/solusyon'.split(
-    ' ',
-  );
+const OPPOSITES = words(
+  'pros/cons cause/effect before/after do/don needs/wants problem/solution similarities/differences strengths/weaknesses fact/opinion sanhi/bunga noon/ngayon dati/ngayon tama/mali mabuti/masama kabutihan/kasamaan kalakasan/kahinaan pagkakatulad/pagkakaiba suliranin/solusyon',
+);
 
 /** Where the second column begins. Models make columns of different lengths, and only their headings tell. */
 export function secondColumnAt({ title, contentPoints }: Columns): number | undefined {
@@ -127,7 +71,7 @@ export function secondColumnAt({ title, contentPoints }: Columns): number | unde
 }
 
 /** A two-column slide's columns, each with its heading first. Where nothing tells them apart, each has half. */
-export function columnsOf(slide: Columns): string[][] {
+export function twoColumns(slide: Columns): string[][] {
   const { contentPoints: points } = slide;
   const second = secondColumnAt(slide);
   // Both headings come first, and then one point for each in turn.
@@ -138,12 +82,12 @@ export function columnsOf(slide: Columns): string[][] {
 }
 
 /** The rows of a table, or of two columns with headings, the headings first. Other slides have none. */
-export function rowsOf(slide: Slide): string[][] {
+export function tableOf(slide: Slide): string[][] {
   if (slide.contentType === 'table') {
     const rows = tableRows(filledPoints(slide));
     return rows.some(row => row.length > 1) ? rows : [];
   }
-  const columns = slide.contentType === 'twoColumn' ? columnsOf(slide) : [];
+  const columns = slide.contentType === 'twoColumn' ? twoColumns(slide) : [];
   if (!columns.length || !columns.every(([heading = '']) => /\S:\s*$/.test(heading))) return [];
   const longest = Math.max(...columns.map(column => column.length));
   return Array.from({ length: longest }, (_, at) =>
@@ -151,11 +95,11 @@ export function rowsOf(slide: Slide): string[][] {
   );
 }
 
-const HAS_FIXED_PLACES = ['twoColumn', 'misconceptionAlert'];
-
 /** A teacher may empty a point in place of removing it. Some types tell by its place what the others are. */
 export const filledPoints = ({ contentType, contentPoints }: Slide): string[] =>
-  HAS_FIXED_PLACES.includes(contentType) ? contentPoints : contentPoints.filter(point => point.trim());
+  contentPoints.filter(
+    point => contentType === 'twoColumn' || contentType === 'misconceptionAlert' || point.trim(),
+  );
 
 /** A slide's points for paper and for plain text. */
 export function printedPoints(slide: Slide): string[] {
@@ -165,25 +109,33 @@ export function printedPoints(slide: Slide): string[] {
   return slide.contentPoints.map((point, position) => withVerdict(point, verdicts[position]));
 }
 
-/** "1.", "2)", "Step 3:", "Tanong 4 -". "3.14 m" has none. */
-const NUMBER = /^\s*(?:(\d+)(?:\.(?!\d)|\))|(?:step|hakbang|question|tanong|item|q) ?#?(\d+)\s*[:.)–—-])\s*/i;
+/** "1.", "2)", "Step 3:", "Tanong 4 -". "3.14 m" has none, nor has "1521. Magellan came." */
+const NUMBER =
+  /^\s*(?:(\d{1,3})(?:\.(?!\d)|\))|(?:step|hakbang|question|tanong|item|q) ?#?(\d+)\s*[:.)–—-])\s*/i;
 export const isNumbered = (point: string): boolean => NUMBER.test(point);
 export const isChoice = (point: string): boolean => /^\s*\(?[A-Ha-h][.)]\s/.test(point);
 
-/** A point without one is the first. */
-export function numberOf(point = ''): number {
+export function numberOf(point: string): number | undefined {
   const [, number, ofItem] = NUMBER.exec(point) ?? [];
-  return Number(number ?? ofItem) || 1;
+  return Number(number ?? ofItem) || undefined;
 }
 
-/** The number of each point of a numbered list, which may go on from another slide. What leads into the points ("We will be able to:") has none. */
+/**
+ * The number of each point of a list. One that it brings along stays: its answer stands under it. Others are counted, but
+ * for what leads into the points ("We will be able to:") or comes between them.
+ */
 export function numbersOf(points: string[]): (number | undefined)[] {
-  const [first = '', ...others] = points;
-  const isLeadIn =
-    !isNumbered(first) &&
-    (/^\s*1[.)]/.test(others[0]) || (/:\s*$/.test(first) && !others.every(point => /:\s*$/.test(point))));
-  const start = isLeadIn ? 1 : 0;
-  return points.map((_point, at) => (at < start ? undefined : at - start + numberOf(points[start])));
+  const own = points.map(numberOf);
+  const headings = points.filter(point => /:\s*$/.test(point));
+  let last = 0;
+  return own.map((number, at) => {
+    const ahead = own.slice(at).findIndex(Boolean);
+    const isHeading = headings.length < points.length && headings.includes(points[at]);
+    const isCounted = ahead < 0 ? !isHeading : own[at + ahead] === last + 1 + ahead;
+    if (!number && !isCounted) return undefined;
+    last = number ?? last + 1;
+    return last;
+  });
 }
 
 /** A point without the number that its list draws anyway. */

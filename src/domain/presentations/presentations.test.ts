@@ -1,12 +1,12 @@
 import { describe, expect, it } from 'vitest';
 import { blendOver, readableTextColor } from '../basics/colors';
 import { legibleOn } from './colors';
-import { detectSubject, isDiscussionSlide, isWorksheetSlide } from './deck';
+import { detectSubject, isDiscussionSlide, isWorksheetSlide, markTyped } from './deck';
 import { markdownOutline, outlineFileName, planSections, pptxFileName } from './exports';
 import { slideNotes, titleNotes } from './notes';
-import { getVisualSuggestedPrompt } from './pictures';
+import { SUGGESTED_PROMPTS } from './pictures';
 import { numbersOf, printedPoints, withoutNumberPrefix } from './points';
-import { markTyped, prepareQualityCheck } from './quality-check';
+import { prepareQualityCheck } from './quality-check';
 import { scoreDeck } from './quality-score';
 import { normalizePresentation, restorePresentation } from './read-deck';
 import { effectiveTemplate, suggestTemplateForSubject } from './template-choice';
@@ -76,7 +76,7 @@ describe('a deck from the server', () => {
   it.each([
     ['Two-Column', ['a', 'b'], 'twoColumn'],
     ['step_by_step', ['a'], 'stepByStep'],
-    ['poem', ['a'], 'poem'],
+    ['poem', ['a'], 'bullets'],
     ['bullets', ['| Stage | What |', '|---|---|', '| Rain | Drops |'], 'table'],
     ['bullets', ['a | b', 'c'], 'bullets'],
   ])('lays out the type "%s" with the points %j as "%s"', (contentType, contentPoints, type) =>
@@ -111,6 +111,7 @@ describe('a deck from the server', () => {
     [' 1. Observe', 'Observe'],
     ['12)Record', 'Record'],
     ['3.14 m', '3.14 m'],
+    ['1521. Magellan came.', '1521. Magellan came.'],
     ['Step 3: Cool it', 'Cool it'],
     ['HAKBANG 2 - Palamigin', 'Palamigin'],
     ['1. 2. Twice', '2. Twice'],
@@ -137,6 +138,16 @@ describe('a deck from the server', () => {
       ['3. Pour it', 'Stir it'],
       [3, 4],
     ],
+    [
+      [
+        'Panuto: Isulat ang T o M.',
+        '4. Bituin ang araw.',
+        '5. Bituin ang buwan.',
+        'Bonus:',
+        '9. Ano ang ulan?',
+      ],
+      [undefined, 4, 5, undefined, 9],
+    ],
   ])('numbers the points %j, and not what leads into them', (points, numbers) =>
     expect(numbersOf(points)).toEqual(numbers),
   );
@@ -145,7 +156,7 @@ describe('a deck from the server', () => {
     const deck = deckOf(
       [' 1234567890 ', '12345678901'].map(visualDescription => ({ title: 'Rain', visualDescription })),
     );
-    const [short, long] = deck.slides.map(slide => getVisualSuggestedPrompt(slide, deck));
+    const [short, long] = deck.slides.map(slide => SUGGESTED_PROMPTS.visual(slide, deck));
     expect(short).toContain('of the core concept of "Rain": . Topic:');
     expect(long).toContain(
       'of 12345678901. Topic: "Untitled Lesson" (General Study). Slide: "Rain". Key concept: Rain.',
@@ -214,13 +225,25 @@ it('scores a deck by its six items', () => {
 
 it('knows the parts of a Filipino deck', () => {
   const parts = ['Mga Layunin', 'Malayang Talakayan', 'Gawain', 'Pagtataya', 'Paglalahat', 'Sanggunian'];
-  const { slides } = deckOf(parts.map(part => ({ part, answer: 'B' })));
+  const { slides } = deckOf(parts.map(part => ({ part, answer: part === 'Pagtataya' ? 'B' : '' })));
   const quality = scoreDeck(slides, () => false)!;
   expect(quality.breakdown.slice(3, 5).map(({ value }) => value)).toEqual([15, 15]);
   expect([slides.filter(isDiscussionSlide), slides.filter(isWorksheetSlide)]).toEqual([
     [slides[1]],
     [slides[2], slides[3]],
   ]);
+});
+
+it.each([
+  ['Evaluation', ''],
+  ['Evaluating Learning', ''],
+  ['Seatwork', ''],
+  ['Exit Ticket', '1. True 2. False'],
+])('prints the quiz "%s" for pupils', (part, answer) => {
+  const { slides } = deckOf([
+    { part, answer, contentPoints: ['1. The sun is a star.', '2. So is the moon.'] },
+  ]);
+  expect(slides.filter(isWorksheetSlide)).toHaveLength(1);
 });
 
 it('fixes reach the slides that were sent, and no field typed since', () => {
@@ -248,15 +271,35 @@ it('fixes reach the slides that were sent, and no field typed since', () => {
   ]);
 });
 
-it('fixes stay with their slides when the reply leaves one out', () => {
-  const deck = deckOf(['A', 'B', 'C'].map(title => ({ title })));
-  prepareQualityCheck(deck).mergeFixes({
-    slides: [
-      { slideNumber: 1, title: 'a' },
-      { slideNumber: 3, title: 'c' },
-    ],
-  });
-  expect(deck.slides.map(({ title }) => title)).toEqual(['a', 'B', 'c']);
+it.each([
+  ['leaves out', ['Rain: wet', 'Snow: white'], ['wet', 'grey', 'white']],
+  ['splits', ['Rain: wet', 'Fog: low', 'Fog (continued): cold', 'Snow: white'], ['wet', 'low', 'white']],
+  ['merges', ['Rain and Fog: wet', 'Snow: white'], ['rain', 'grey', 'white']],
+  ['moves', ['Rain: wet', 'Snow: white', 'Fog: low'], ['wet', 'low', 'white']],
+])('a fix stays with its slide when the check %s one', (_does, fixes, notes) => {
+  const deck = deckOf(
+    ['Rain: rain', 'Fog: grey', 'Snow: snow'].map(text => ({
+      title: text.split(': ')[0],
+      speakerNotes: text.split(': ')[1],
+    })),
+  );
+  const slides = fixes.map((text, at) => ({
+    slideNumber: at + 1,
+    title: text.split(': ')[0],
+    speakerNotes: text.split(': ')[1],
+  }));
+  prepareQualityCheck(deck).mergeFixes({ slides });
+  expect(deck.slides.map(({ speakerNotes }) => speakerNotes)).toEqual(notes);
+});
+
+it('a slide that the check has split keeps all its points', () => {
+  const deck = deckOf([{ title: 'Rain', contentPoints: ['Wet', 'Cold'] }]);
+  const slides = [
+    { title: 'Rain', contentPoints: ['Wet!'] },
+    { title: 'Rain (continued)', contentPoints: ['Cold!'] },
+  ];
+  prepareQualityCheck(deck).mergeFixes({ slides });
+  expect(deck.slides[0].contentPoints).toEqual(['Wet', 'Cold']);
 });
 
 describe('exports', () => {

@@ -1,15 +1,8 @@
-import { isMap, type Row } from '../basics/wire';
-import { type Presentation, type Slide, toText } from './deck';
+import { searchText } from '../basics/text';
+import { isMap } from '../basics/wire';
+import { itemsOf, recordOf } from '../documents/values';
+import { type Presentation, toText } from './deck';
 import { readSlide } from './read-deck';
-
-/** An answer is right only for the question and the choices that it was typed for. */
-const ANSWERED = ['title', 'contentPoints', 'contentType', 'answer', 'rationale'];
-
-/** Notes that the teacher has written a field: no check changes it, not even one that was asked before. */
-export function markTyped(slide: Slide, field: keyof Slide): void {
-  const fields = ['contentPoints', 'answer', 'rationale'].includes(field) ? ANSWERED : [field];
-  slide.typed = slide.typed && [...new Set([...slide.typed, ...fields])];
-}
 
 /** What the server's check is to read of the deck, and the way to merge its reply, which may take minutes. */
 export function prepareQualityCheck(deck: Presentation) {
@@ -21,22 +14,23 @@ export function prepareQualityCheck(deck: Presentation) {
     ({ webResearch: _text, imageLinks: _links, researchSources: _sources, typed: _typed, ...texts }) => texts,
   );
 
-  function mergeFixes(checked: Row): void {
-    const fixes = Array.isArray(checked.slides) ? checked.slides : [];
-    // A model that leaves a slide out would have each later one take the texts of its neighbour.
-    const isNumbered =
-      fixes.length !== slides.length && fixes.every(fixed => isMap(fixed) && fixed.slideNumber);
+  function mergeFixes(checked: Record<string, unknown>): void {
+    const fixes = itemsOf(checked.slides);
+    const [ours, theirs] = [sent, fixes].map(list => list.map(slide => searchText(recordOf(slide).title)));
+    // Behind a slide that the model has split or merged, each one would take the texts of its neighbour.
+    const isShifted =
+      fixes.length !== sent.length || theirs.some((title, at) => title !== ours[at] && ours.includes(title));
     slides.forEach((slide, position) => {
-      const found = isNumbered
-        ? fixes.find(({ slideNumber }) => String(slideNumber) === String(sent[position].slideNumber))
-        : fixes[position];
+      const title = ours[position];
+      const isOnly = [ours, theirs].every(titles => titles.indexOf(title) === titles.lastIndexOf(title));
+      const found = isShifted ? isOnly && fixes[theirs.indexOf(title)] : fixes[position];
       if (!isMap(found)) return;
-      const fixed = Object.entries(readSlide({ ...sent[position], ...found })).filter(
-        // An emptied field is no correction.
-        ([field, value]) =>
-          slide.typed?.includes(field) === false && [value].flat().some(text => text.trim()),
-      );
-      Object.assign(slide, Object.fromEntries(fixed));
+      const { slideNumber: _number, ...read } = readSlide({ ...sent[position], ...found }, position);
+      if (isShifted && read.contentPoints.length !== sent[position].contentPoints.length) return;
+      // An emptied field is no correction.
+      const isFix = ([field, value]: [string, string | string[]]) =>
+        field in sent[position] && slide.typed?.includes(field) === false && [value].flat().join('').trim();
+      Object.assign(slide, Object.fromEntries(Object.entries(read).filter(isFix)));
     });
     deck.subject = toText(checked.subject) || subject;
     deck.topic = toText(checked.topic) || topic;

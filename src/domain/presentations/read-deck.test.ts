@@ -1,5 +1,6 @@
 import { describe, expect, it } from 'vitest';
-import { columnsOf, printedPoints, rowsOf, tableRows, verdictsOf } from './points';
+import { verdictsOf } from './myths';
+import { printedPoints, tableOf, tableRows, twoColumns } from './points';
 import { normalizePresentation, restorePresentation } from './read-deck';
 
 const read = (slide: object) => normalizePresentation({ slides: [slide] }).slides[0];
@@ -113,12 +114,15 @@ describe('answers and reasons go to their own fields, and never onto the workshe
       '',
     ],
     [[{ question: 'It is a star.', type: 'true_false', answer: true }], ['It is a star.'], 'true', ''],
+    [[{ item: 'The sun is a star.', answer: 'True' }], ['The sun is a star.'], 'True', ''],
     [['Q1: One?', 'A1: Yes.', 'Q2: Two?', 'A2: No.'], ['Q1: One?', 'Q2: Two?'], '1. Yes; 2. No.', ''],
     [['1. One?', '2. Two?', 'Answers: 1-a, 2-b'], ['1. One?', '2. Two?'], '1-a, 2-b', ''],
+    [['1. Umulan. (SANHI)', '2. Bumaha. (BUNGA)'], ['1. Umulan.', '2. Bumaha.'], '1. SANHI; 2. BUNGA', ''],
+    [['What is 2 + 2? A. 3 B. 4 Answer: B'], ['What is 2 + 2? A. 3 B. 4'], 'B', ''],
     [
-      ['Tanong 1: Ano?', 'B. Dog ← correct', 'Tanong 2: Alin?', 'Ang tamang sagot ay C'],
-      ['Tanong 1: Ano?\nB. Dog', 'Tanong 2: Alin?'],
-      '2. C',
+      ['Tanong 1: Ano?', 'A. Cat', 'B. Dog ← correct', 'Tanong 2: Alin?', 'Ang tamang sagot ay C'],
+      ['Tanong 1: Ano?\nA. Cat\nB. Dog', 'Tanong 2: Alin?'],
+      '1. B; 2. C',
       '',
     ],
     [
@@ -164,14 +168,36 @@ describe('answers and reasons go to their own fields, and never onto the workshe
     }),
   );
 
-  it("keeps the slide's own answer, without the label that every view writes", () => {
+  it('stay in the discussion, where they teach', () => {
+    const contentPoints = ['Why does it rain?', 'Reason: Clouds get heavy.', 'The sun is a star. – Fact'];
+    expect(read({ part: 'Discussion', contentPoints, answer: 'Clouds' })).toMatchObject({ contentPoints });
+  });
+
+  it("joins them to the slide's own, which may say the same, without the labels that every view writes", () => {
     const [question] = PLANTS;
     const slide = {
       contentPoints: [question],
       answer: 'Answer: B. Carbon dioxide',
-      rationale: 'Rationale: Food.',
+      rationale: 'Use a leaf.',
     };
-    expect(read(slide)).toMatchObject({ answer: 'B. Carbon dioxide', rationale: 'Food.' });
+    expect(read(slide)).toMatchObject({
+      answer: 'B. Carbon dioxide',
+      rationale: 'Use a leaf.\nThey make food of it.',
+    });
+    const contentPoints = ['1. 5 + 3 = ? Answer: 8', '2. 9 - 4 = ? Answer: 5'];
+    expect(read({ contentPoints, answer: 'Show your work.' }).answer).toBe('Show your work; 1. 8; 2. 5');
+    expect(read({ contentPoints, answer: 'N/A' }).answer).toBe('1. 8; 2. 5');
+  });
+
+  it.each([
+    [['Claim: Plants need light.', 'Evidence: One in the dark died.', 'Reasoning: Light makes their food.']],
+    [['Sanhi: Pagputol ng puno', 'Dahilan: Walang ugat na sumisipsip', 'Bunga: Baha']],
+    [['Problem: The river is dirty', 'Solution: Sort your waste', 'Explanation: Less of it gets there']],
+    [['Make a poster.', 'Reason: Tell why it matters.']],
+    [['a. Name a star.', 'b. Reason: why does it shine?']],
+  ])('leaves what belongs to no question on a slide with an answer: %j', contentPoints => {
+    const slide = { part: 'Activity', contentPoints, answer: 'Answers may vary.', rationale: '' };
+    expect(read(slide)).toMatchObject(slide);
   });
 
   it('hides the verdicts of a drill, whose part is no assessment', () => {
@@ -341,7 +367,7 @@ it.each([
   ['', [{ column1: ['Tula', 'May sukat', 'May tugma'], column2: ['Awit', 'May himig'] }], 3],
   ['', { Advantages: ['Fast', 'Clean', 'Quiet'], Disadvantages: ['Costly'] }, 4],
 ])('"%s": of the two columns in %j, the first has %i lines', (title, contentPoints, count) => {
-  const columns = columnsOf(read({ contentType: 'twoColumn', title, contentPoints }));
+  const columns = twoColumns(read({ contentType: 'twoColumn', title, contentPoints }));
   expect(columns[0]).toHaveLength(count);
   expect(columns.every(([heading]) => /^\p{Lu}[\p{L} ()]+:?$/u.test(heading))).toBe(true);
 });
@@ -349,7 +375,7 @@ it.each([
 it('deals the points out where both headings come first', () => {
   const contentPoints = ['Plant', 'Animal', 'Has a wall', 'Has none'];
   expect(
-    columnsOf(read({ contentType: 'twoColumn', title: 'Plant and Animal Cells', contentPoints })),
+    twoColumns(read({ contentType: 'twoColumn', title: 'Plant and Animal Cells', contentPoints })),
   ).toEqual([
     ['Plant:', 'Has a wall'],
     ['Animal:', 'Has none'],
@@ -358,7 +384,7 @@ it('deals the points out where both headings come first', () => {
 
 it('shows a table and columns with headings in rows, and other slides as lists', () => {
   const rows = (contentType: string, ...contentPoints: string[]) =>
-    rowsOf(read({ contentType, contentPoints }));
+    tableOf(read({ contentType, contentPoints }));
   expect(rows('table', 'Stage | What', 'Rain | Falls')).toEqual([
     ['Stage', 'What'],
     ['Rain', 'Falls'],
@@ -418,11 +444,47 @@ it.each([
   ]),
 );
 
+it.each([
+  [{ content: ['It rains.', 'It pours.'], notes: 'Say it.' }],
+  [{ contentPoints: [], bullet_points: ['It rains.', 'It pours.'], speaker_notes: 'Say it.' }],
+  [{ body: 'It rains.\nIt pours.', layout: 'list', notes: 'Say it.' }],
+])('finds the points and notes of %j', slide =>
+  expect(read(slide)).toMatchObject({ contentPoints: ['It rains.', 'It pours.'], speakerNotes: 'Say it.' }),
+);
+
+it.each([
+  [
+    {
+      question: 'Which is wet?',
+      options: ['Rain', 'Sand'],
+      correct_answer: 'A',
+      explanation: 'It is water.',
+    },
+    { contentPoints: ['Which is wet?\nA) Rain\nB) Sand'], answer: 'A', rationale: 'It is water.' },
+  ],
+  [
+    { contentPoints: ['Which is wet?'], answer_key: ['Rain'] },
+    { contentPoints: ['Which is wet?'], answer: 'Rain' },
+  ],
+  [
+    { contentType: 'twoColumn', left_column: ['Rain', 'Wet'], right_column: ['Sand', 'Dry'] },
+    { contentPoints: ['Rain:', 'Wet', 'Sand:', 'Dry'] },
+  ],
+])('reads what stands on the slide itself: %j', (slide, texts) => expect(read(slide)).toMatchObject(texts));
+
+it('keeps as notes what a model writes beside the points', () => {
+  const slide = { contentPoints: ['It rains.'], speakerNotes: 'Say it.', groupWork: 'Draw a cloud.' };
+  expect(read(slide).speakerNotes).toBe('Say it.\nGroup work: Draw a cloud.');
+});
+
 it('numbers questions that come with numbers, and not their choices', () => {
-  const mixed = ['3. Rain falls.', '1. The sun heats the sea.', '2. Clouds form.'];
-  expect(read({ contentType: 'bullets', contentPoints: mixed }).contentType).toBe('bullets');
   const afterHeading = ['Answer these:', '1. One?', '2. Two?'];
   expect(read({ contentType: 'bullets', contentPoints: afterHeading }).contentType).toBe('numbered');
+  const inParts = ['1. One?', 'A. Yes', 'B. No', 'B. Panuto: Isulat ang sagot.', '2. Two?'];
+  expect(read({ contentPoints: inParts }).contentPoints).toEqual([
+    '1. One?\nA. Yes\nB. No',
+    ...inParts.slice(3),
+  ]);
   const contentPoints = ['1. One?', 'A. Yes', 'B. No', '2. Two?', 'A. Yes', 'B. No'];
   expect(read({ part: 'Evaluation', contentType: 'bullets', contentPoints })).toMatchObject({
     contentType: 'numbered',

@@ -1,27 +1,12 @@
 import { groupBy } from '../basics/group-by';
 import { nonBlankLines } from '../basics/text';
 import { isMap, type Row } from '../basics/wire';
-import { fromReply, itemsOf, recordOf } from '../documents/values';
+import { fromReply, itemsOf, recordOf, textOf } from '../documents/values';
 import { labelOf, readableText } from '../readable-text';
-import { onOneLine, takeAnswers, withQuestionTexts } from './answers';
-import { DEFAULTS, isWorksheetSlide, type Presentation, type Slide, toText, toTexts } from './deck';
-import {
-  columnsOf,
-  isChoice,
-  isHeading,
-  isNumbered,
-  isTable,
-  isVerdict,
-  numberOf,
-  numbersOf,
-  plainRows,
-  secondColumnAt,
-  statementsOf,
-} from './points';
-
-/** Models also give notes as a list or by headings ("say", "ask"), and two right answers as a list. */
-const toNotes = (value: unknown, separator = '\n'): string =>
-  Array.isArray(value) ? value.map(entry => readableText(entry)).join(separator) : readableText(value);
+import { fieldOf, isQuestion, onOneLine, takeAnswers, withQuestionTexts } from './answers';
+import { CONTENT_TYPES, DEFAULTS, type Presentation, type Slide, toText, toTexts } from './deck';
+import { isVerdict, statementsOf } from './myths';
+import { isChoice, isHeading, isNumbered, isTable, plainRows, secondColumnAt, twoColumns } from './points';
 
 /** A list of one record is that record. */
 const withoutList = (value: unknown): unknown =>
@@ -41,17 +26,18 @@ function toPoints(sent: unknown): string[] {
 }
 
 /** The rows of a table. All of them may have come as `{"headers": […], "rows": […]}`, or one as `{"cells": […]}`. */
-function rowsIn(value: unknown): unknown[] {
+function tableRowsIn(value: unknown): unknown[] {
   if (!isMap(value)) return [value];
   const lists = Object.values(value).filter(Array.isArray);
   const hasRows = (list: unknown[]) => typeof list[0] === 'object';
   if (!lists.some(hasRows) && lists.length < Object.keys(value).length) return [value];
-  return lists.flatMap(list => (hasRows(list) ? list.flatMap(rowsIn) : [list]));
+  const captions = Object.values(value).filter(inner => !Array.isArray(inner));
+  return [...lists.flatMap(list => (hasRows(list) ? list.flatMap(tableRowsIn) : [list])), ...captions];
 }
 
 function tablePoints(value: unknown): string[] {
   if (typeof value === 'string') return toPoints(value);
-  const rows = [value].flat().flatMap(rowsIn);
+  const rows = [value].flat().flatMap(tableRowsIn);
   const names = isMap(rows[0]) ? Object.keys(rows[0]).map(labelOf) : [];
   return toPoints([
     ...(names.length > 1 ? [names] : []),
@@ -59,33 +45,51 @@ function tablePoints(value: unknown): string[] {
   ]);
 }
 
-const CONTENT_TYPES =
-  'bullets numbered stepByStep callout quote equation misconceptionAlert interactiveCheckpoint conceptBreakdown caseStudy table twoColumn imageGrid'.split(
-    ' ',
-  );
-
 const lettersOf = (text: string) => text.toLowerCase().replace(/[^a-z]/g, '');
 
-/** Models also write "Two-Column" and "step_by_step". */
-const toContentType = (value: unknown): string => {
-  const sent = toText(value);
-  return CONTENT_TYPES.find(type => lettersOf(type) === lettersOf(sent)) ?? sent;
-};
+/** Models also write "Two-Column" and "step_by_step". What we don't know is a list. */
+const toContentType = (sent: unknown): Slide['contentType'] =>
+  CONTENT_TYPES.find(type => lettersOf(type) === lettersOf(toText(sent))) ?? 'bullets';
 
-/** What a slide says. A field that is missing is empty. */
-type SlideTexts = Omit<Slide, 'slideNumber' | 'webResearch' | 'imageLinks' | 'researchSources' | 'typed'>;
-
-function textsOf(sent: Row, contentPoints = toPoints(sent.contentPoints)): SlideTexts {
+/** A slide with every field in its type. One that is missing is empty. */
+function slideOf(sent: Row, position: number, contentPoints = toPoints(sent.contentPoints)): Slide {
   return {
+    slideNumber: (['number', 'string'].includes(typeof sent.slideNumber) && sent.slideNumber) || position + 1,
     part: toText(sent.part),
     title: toText(sent.title),
     contentPoints,
-    visualDescription: toNotes(sent.visualDescription),
-    speakerNotes: toNotes(sent.speakerNotes),
-    answer: toNotes(sent.answer, ', '),
-    rationale: toNotes(sent.rationale),
+    visualDescription: textOf(sent.visualDescription),
+    speakerNotes: textOf(sent.speakerNotes),
+    answer: textOf(sent.answer, ', '),
+    rationale: textOf(sent.rationale),
     contentType: isTable(contentPoints) ? 'table' : toContentType(sent.contentType),
+    webResearch: toText(sent.webResearch),
+    imageLinks: toTexts(sent.imageLinks),
+    researchSources: toTexts(sent.researchSources),
+    typed: [],
   };
+}
+
+const FIELDS = Object.keys(slideOf({}, 0));
+const wordsOf = (name: string) => labelOf(name).toLowerCase().split(' ');
+
+/** A field that a model renamed keeps a word of ours: "bullet_points", "notes". What else it writes are the points, or notes. */
+function withOurNames(sent: Row): Row {
+  const [read, others]: Row[] = [{}, {}];
+  for (const [name, value] of Object.entries(sent)) {
+    const words = [wordsOf(name).at(-1), fieldOf(name)];
+    const isOurs = (field: string) => !sent[field] && wordsOf(field).some(word => words.includes(word));
+    const field = FIELDS.includes(name) ? name : FIELDS.find(isOurs);
+    if (field) read[field] = value;
+    else if (/[\s?]/.test(readableText(value))) others[name] = value;
+  }
+  const all = Object.entries(others);
+  const lists = all.filter(([, value]) => typeof value === 'object');
+  const points = isQuestion(others) ? all : lists.length ? lists : all.slice(0, 1);
+  const notes = readableText(read.contentPoints) ? all : all.filter(field => !points.includes(field));
+  if (notes.length < all.length) read.contentPoints = points[1] ? Object.fromEntries(points) : points[0][1];
+  if (notes.length) read.speakerNotes = [read.speakerNotes ?? [], Object.fromEntries(notes)].flat();
+  return read;
 }
 
 const SIDE =
@@ -114,11 +118,7 @@ function columnPoints(sent: unknown): string[] {
   const columns = isMap(value)
     ? Object.entries(value).map(([name, column]) => (IS_SIDE.test(name) ? column : { [name]: column }))
     : value;
-  if (
-    Array.isArray(columns) &&
-    columns.length === 2 &&
-    columns.every(column => typeof column === 'object' && column)
-  )
+  if (Array.isArray(columns) && columns.length === 2 && columns.every(column => column instanceof Object))
     return columns.flatMap(columnLines);
   const points = nonBlankLines(toPoints(value).join('\n'));
   const [left, right, ...rows] = points;
@@ -144,133 +144,97 @@ function statementText(point: unknown): unknown {
   return `${typeof value === 'boolean' ? (isMyth ? 'Myth' : 'Fact') : value}: ${readableText(rest)}`;
 }
 
-/** Lists mark and number a question, and not its choices. */
+/** Lists mark and number a question, and not its choices. "B. Directions: …" may also head the next part of a test. */
 function withChoices(points: string[]): string[] {
   const questions: string[] = [];
   for (const point of points) {
     const last = questions.at(-1) ?? '';
-    const isOfLast = isChoice(point) && !isChoice(last) && (isNumbered(last) || /[?_]|:\s*$/m.test(last));
-    questions.push(isOfLast ? `${questions.pop()}\n${point.trim()}` : point);
+    const letter = 'ABCDEFGH'[last.split('\n').filter(isChoice).length];
+    const isOfLast = !isChoice(last) && (isNumbered(last) || /[?_]|:\s*$/m.test(last));
+    const isNext = isOfLast && isChoice(point) && point.toUpperCase().match(/[A-H]/)?.[0] === letter;
+    questions.push(isNext ? `${questions.pop()}\n${point.trim()}` : point);
   }
   return questions;
 }
-
-/** Events to be put in order have their numbers mixed, and a list would draw its own. */
-const isCounted = (points: string[]) =>
-  points.some(isNumbered) &&
-  numbersOf(points).every((number, at) => !number || numberOf(points[at]) === number);
 
 const STEP_ALONE = /^(?:step|hakbang) ?\d+\W*$/i;
 const THINK_PAIR_SHARE = /^[^\p{L}]*think[ ,-]*pair[ ,-]*share\s*(?:[:–-]\s*|$)|^[💡👉\s]+/iu;
 
 /** All other types are lists. */
-const READERS = new Map([
-  ['misconceptionAlert', (value: unknown) => toPoints([value].flat().map(statementText))],
-  ['twoColumn', columnPoints],
-  ['table', tablePoints],
-]);
-
-/** Such a slide also shows questions before their answers. */
-const ASKS_CLASS = /review|balik-? ?aral|drill|true or false|tama o mali/i;
+const READERS: Partial<Record<Slide['contentType'], (value: unknown) => string[]>> = {
+  misconceptionAlert: value => toPoints([value].flat().map(statementText)),
+  twoColumn: columnPoints,
+  table: tablePoints,
+};
 
 /** A slide as a model sends it: each text goes where it belongs, and none keeps a label that we write anyway. */
-export function readSlide(value: unknown): SlideTexts {
-  const sent = recordOf(value);
+export function readSlide(sent: Row, position: number): Slide {
   const type = toContentType(sent.contentType);
-  const readPoints = READERS.get(type) ?? toPoints;
-  const texts = textsOf(sent, readPoints(sent.contentPoints));
-  texts.title = texts.title.replace(/^slide \d+\s*[:.–-]\s*/i, '');
-  Object.assign(
-    texts,
-    takeAnswers(texts, isWorksheetSlide(texts) || ASKS_CLASS.test(`${texts.part} ${texts.title}`)),
-  );
+  const readPoints = READERS[type] ?? toPoints;
+  const slide = takeAnswers(slideOf(sent, position, readPoints(sent.contentPoints)));
+  slide.title = slide.title.replace(/^slide \d+\s*[:.–-]\s*/i, '');
 
-  const points = texts.contentPoints;
+  const points = slide.contentPoints;
   switch (type) {
     case 'misconceptionAlert':
     case 'twoColumn':
-      if (points.length > 1 && points.every(isRow)) texts.contentType = 'table';
-      else if (type === 'misconceptionAlert') texts.contentPoints = statementsOf(points);
-      else if (secondColumnAt(texts)) texts.contentPoints = columnsOf(texts).flatMap(withHeading);
+      if (points.length > 1 && points.every(isRow)) slide.contentType = 'table';
+      else if (type === 'misconceptionAlert') slide.contentPoints = statementsOf(points);
+      else if (secondColumnAt(slide)) slide.contentPoints = twoColumns(slide).flatMap(withHeading);
       break;
     case 'stepByStep':
-      texts.contentPoints = points.filter(point => !STEP_ALONE.test(point));
+      slide.contentPoints = points.filter(point => !STEP_ALONE.test(point));
       break;
     case 'interactiveCheckpoint':
-      texts.contentPoints = points.map(point => point.replace(THINK_PAIR_SHARE, '')).filter(Boolean);
+      slide.contentPoints = points.map(point => point.replace(THINK_PAIR_SHARE, '')).filter(Boolean);
       break;
-    case '':
     case 'bullets':
     case 'numbered':
-      texts.contentPoints = withChoices(points);
-      if (isCounted(texts.contentPoints)) texts.contentType = 'numbered';
+      slide.contentPoints = withChoices(points);
+      if (slide.contentPoints.some(isNumbered)) slide.contentType = 'numbered';
       // The list would number the choices, too.
-      else if (texts.contentPoints.some(isChoice)) texts.contentType = 'bullets';
+      else if (slide.contentPoints.some(isChoice)) slide.contentType = 'bullets';
   }
-  if (texts.contentType === 'table') texts.contentPoints = plainRows(texts.contentPoints);
-  return texts;
+  if (slide.contentType === 'table') slide.contentPoints = plainRows(slide.contentPoints);
+  return slide;
 }
-
-const slideOf = (texts: SlideTexts, sent: Row, position: number): Slide => ({
-  slideNumber: (['number', 'string'].includes(typeof sent.slideNumber) && sent.slideNumber) || position + 1,
-  ...texts,
-  part: texts.part || DEFAULTS.part,
-  title: texts.title || DEFAULTS.title,
-  contentType: texts.contentType || DEFAULTS.contentType,
-  webResearch: toText(sent.webResearch),
-  imageLinks: toTexts(sent.imageLinks),
-  researchSources: toTexts(sent.researchSources),
-  typed: [],
-});
 
 /** What models write where the lesson plan names nobody. */
 const NO_AUTHOR =
   /^\W*(?:n\/?a|none|unknown|anonymous|not (?:specified|provided|stated|indicated|given|mentioned)\b.*|(?:the |sivra |subject )?(?:teacher|guro)(?:'s name)?|wala\b.*|hindi .*)?\W*$/i;
+
+function readNewSlide(sent: Row, position: number): Slide {
+  const slide = readSlide(withOurNames(sent), position);
+  return { ...slide, part: slide.part || DEFAULTS.part, title: slide.title || DEFAULTS.title };
+}
 
 /** A deck from the server as a new, complete record. Fields that we don't know pass through. */
 export function normalizePresentation(
   value: unknown,
   subject = DEFAULTS.subject,
   author = '',
-  readTexts: (slide: Row) => SlideTexts = readSlide,
+  read = readNewSlide,
 ): Presentation {
   const sent = recordOf(fromReply(value));
-  const writers = toNotes(sent.originalWriters, ', ');
-  const slides = itemsOf(sent.slides).map(recordOf);
+  const writers = textOf(sent.originalWriters, ', ');
   return {
     ...sent,
     subject: toText(sent.subject) || subject,
     originalWriters: NO_AUTHOR.test(writers) ? author || DEFAULTS.writers : writers,
     topic: toText(sent.topic) || DEFAULTS.topic,
     gradeLevel: toText(sent.gradeLevel).replace(/^\d+$/, 'Grade $&'),
-    melcCode: toNotes(sent.melcCode, ', '),
+    melcCode: textOf(sent.melcCode, ', '),
     teacherName: toText(sent.teacherName),
     schoolName: toText(sent.schoolName),
-    slides: slides.map((slide, position) => slideOf(readTexts(slide), slide, position)),
+    slides: itemsOf(sent.slides)
+      .map(recordOf)
+      .map((slide, position) => read(slide, position)),
   };
 }
 
-/** The same for a stored deck, whose texts stay as the teacher left them, also where she emptied a title or a part. */
-export function restorePresentation(value: unknown): Presentation {
-  const deck = normalizePresentation(value, undefined, undefined, textsOf);
-  deck.slides.forEach((slide, position) => {
-    const stored = (value as Presentation).slides[position];
-    if (stored?.title === '') slide.title = '';
-    if (stored?.part === '') slide.part = '';
-    slide.typed = stored?.typed && toTexts(stored.typed);
-  });
-  return deck;
-}
-
-export const newSlide = (position: number): Slide =>
-  slideOf(
-    textsOf({
-      part: 'Discussion',
-      title: 'Interactive Lesson Concept',
-      contentPoints: ['New educational notes added here.'],
-      visualDescription:
-        'Engaged learners studying around a classroom desk, modern clean educational vectors.',
-    }),
-    {},
-    position,
-  );
+/** The same for a stored deck, whose texts stay as the teacher left them. */
+export const restorePresentation = (value: unknown): Presentation =>
+  normalizePresentation(value, undefined, undefined, (slide, position) => ({
+    ...slideOf(slide, position),
+    typed: slide.typed && toTexts(slide.typed),
+  }));

@@ -1,17 +1,6 @@
-const ROLES = [
-  'primary',
-  'primaryDark',
-  'secondary',
-  'accent',
-  'bg',
-  'surface',
-  'text',
-  'muted',
-  'success',
-  'light',
-  'footer',
-  'white',
-] as const;
+import { words } from './deck';
+
+const ROLES = words('primary primaryDark secondary accent bg surface text muted success light footer white');
 
 /** Six hexadecimal digits without "#" for each role. */
 export type TemplateColors = Record<(typeof ROLES)[number], string>;

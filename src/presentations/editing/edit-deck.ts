@@ -1,6 +1,4 @@
-import { DEFAULTS, type Slide } from '../../domain/presentations/deck';
-import { markTyped } from '../../domain/presentations/quality-check';
-import { newSlide } from '../../domain/presentations/read-deck';
+import { DEFAULTS, markTyped, newSlide, type Slide } from '../../domain/presentations/deck';
 import { autoSavePresentation } from '../saved/save-deck';
 import { openSlides, picturesOf, render, state } from '../state';
 

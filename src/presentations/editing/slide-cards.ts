@@ -6,9 +6,8 @@ import trash from 'icon:trash';
 import { render as draw, html, nothing, type TemplateResult } from 'lit-html';
 import { live } from 'lit-html/directives/live.js';
 import { repeat } from 'lit-html/directives/repeat.js';
-import { DEFAULTS, type Slide } from '../../domain/presentations/deck';
+import { DEFAULTS, newSlide, type Slide } from '../../domain/presentations/deck';
 import { usablePicture } from '../../domain/presentations/pictures';
-import { newSlide } from '../../domain/presentations/read-deck';
 import { type DesignTemplate, PLAIN_TEMPLATE } from '../../domain/presentations/templates';
 import { eventValue } from '../../ui/elements';
 import { getEl } from '../elements';
@@ -146,13 +145,7 @@ function cardView(slide: Slide, position: number, template: DesignTemplate) {
 export function renderSlidesGrid(): void {
   const grid = getEl('ppt-slides-grid');
   const template = getSelectedTemplate();
-  if (grid)
-    draw(
-      repeat(
-        openSlides(),
-        slide => slide,
-        (slide, position) => cardView(slide, position, template),
-      ),
-      grid,
-    );
+  const viewOf = (slide: Slide, position: number) => cardView(slide, position, template);
+  const cards = repeat(openSlides(), slide => slide, viewOf);
+  if (grid) draw(cards, grid);
 }

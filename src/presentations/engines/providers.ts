@@ -79,7 +79,7 @@ function reportKey(key: string, isStored: boolean): void {
   else showFailure('This browser did not keep the key. It works until you close this page.');
 }
 
-function saveGoogleApiKey(key: string): void {
+export function saveGoogleApiKey(key: string): void {
   state.geminiApiKey = key.trim();
   reportKey(state.geminiApiKey, setGeminiKey(key));
   updateProviderUI();

@@ -1,6 +1,6 @@
-import { askAi } from '../../core/api/ai-request';
 import { getGroqKey } from '../../core/device/ai-keys';
-import { isMap, type Row } from '../../domain/basics/wire';
+import { retryImport } from '../../core/retry-import';
+import { isMap } from '../../domain/basics/wire';
 import { state } from '../state';
 
 const GOOGLE_USER_VARIANTS = ['google-user', 'google'];
@@ -20,11 +20,9 @@ export const workersFields = () => ({
 });
 
 /** A reply that is no record counts as an empty one. */
-export async function askServer(
-  endpoint: string,
-  body: object,
-  limitMs: number,
-): Promise<{ ok: boolean; status: number; reply: Row }> {
+export async function askServer(endpoint: string, body: object, limitMs: number) {
+  const { askAi } = await retryImport(() => import('../../core/api/ai-request'), { silent: true });
   const { ok, status, reply } = await askAi(endpoint, body, limitMs);
-  return { ok, status, reply: isMap(reply) ? reply : {} };
+  const record: Record<string, unknown> = isMap(reply) ? reply : {};
+  return { ok, status, reply: record };
 }

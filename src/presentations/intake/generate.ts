@@ -1,18 +1,12 @@
 import { getGroqKey } from '../../core/device/ai-keys';
 import { nameOfTeacher } from '../../core/device/owners';
 import { page } from '../../core/page';
+import { retryImport } from '../../core/retry-import';
 import { isQuotaError } from '../../domain/ai';
-import { withAdvice } from '../../domain/ai-advice';
+import { isKeyRefusal, withAdvice } from '../../domain/ai-advice';
 import { messageOf } from '../../domain/basics/errors';
 import { isMap } from '../../domain/basics/wire';
-import {
-  detectSubject,
-  isDiscussionSlide,
-  type Presentation,
-  toText,
-  toTexts,
-} from '../../domain/presentations/deck';
-import { normalizePresentation } from '../../domain/presentations/read-deck';
+import { detectSubject, isDiscussionSlide, toText, toTexts } from '../../domain/presentations/deck';
 import { getEl } from '../elements';
 import {
   chargeMeters,
@@ -34,12 +28,15 @@ const SLOW_AFTER_MS = 15_000;
 /** While no document's text is held, the field is the input. */
 export const isManualInput = (): boolean => state.useManual || !state.extractedText;
 
-export const inputText = (): string => (isManualInput() ? state.manualText : state.extractedText);
+export const planText = (): string => (isManualInput() ? state.manualText : state.extractedText);
 
-async function requestOutline(text: string, session: string, subject: string): Promise<Presentation> {
+async function requestOutline(text: string, session: string, subject: string) {
   const engine = engineFields();
   const body = { text, session, subject, ...engine, ...workersFields(), gradeLevel: '', language: 'auto' };
-  const { ok, status, reply } = await askServer('ppt-generate', body, GENERATE_LIMIT_MS);
+  const [{ ok, status, reply }, { normalizePresentation }] = await Promise.all([
+    askServer('ppt-generate', body, GENERATE_LIMIT_MS),
+    retryImport(() => import('../../domain/presentations/read-deck')),
+  ]);
   if (!ok) throw new Error(toText(reply.error) || `API error: ${status}`);
   if (!reply.success || !reply.presentation) throw new Error('Invalid response from Workers AI');
   chargeMeters(engine.provider, reply);
@@ -67,7 +64,9 @@ function reportFailure(failure: unknown): void {
   console.error('❌ Failed to generate the presentation:', failure);
   state.isLoading = false;
   render();
-  if (!page.SharedApiKey || !isQuotaError(failure)) showFailure(explain(failure));
+  // Gemini's key has its field beside the message.
+  const isGroqRefusal = state.aiProvider === 'groq' && isKeyRefusal(messageOf(failure));
+  if (!page.SharedApiKey || !(isQuotaError(failure) || isGroqRefusal)) showFailure(explain(failure));
   else {
     page.SharedApiKey.handleQuotaExceeded({
       toolName: 'Lesson Plan to PPT Generator',
@@ -99,11 +98,8 @@ async function fetchWebResearchForDiscussionSlides(deck: OpenDeck): Promise<void
     'Researching Discussion slides on the web (Google Search) and fetching real images...',
   );
   try {
-    const { ok, status, reply } = await askServer(
-      'ppt-research',
-      { slides: discussed, topic, subject, ...engineFields() },
-      RESEARCH_LIMIT_MS,
-    );
+    const body = { slides: discussed, topic, subject, ...engineFields() };
+    const { ok, status, reply } = await askServer('ppt-research', body, RESEARCH_LIMIT_MS);
     if (!ok || reply.success !== true) return console.warn('Web research failed:', reply.error || status);
     for (const found of [reply.researchedSlides].flat().filter(isMap)) {
       const { slide } = numbered.find(({ slideNumber }) => slideNumber === found.slideNumber) ?? {};
@@ -120,7 +116,7 @@ async function fetchWebResearchForDiscussionSlides(deck: OpenDeck): Promise<void
 }
 
 export async function generatePresentation(): Promise<void> {
-  const text = inputText();
+  const text = planText();
   const { selectedSession: session, selectedTemplate } = state;
   if (state.isLoading) return;
   if (!text.trim())
@@ -162,5 +158,9 @@ export async function generatePresentation(): Promise<void> {
   if (wasAwaited && !document.activeElement?.closest('[role="dialog"], [role="alertdialog"]'))
     getEl('ppt-topic-title')?.focus();
   if (wasAwaited && innerWidth <= 992) page.ovranaShowMobilePreview?.();
-  await saveLateWork(deck, isStillOpen ? 'Presentation saved.' : undefined);
+  const empty = presentationData.slides
+    .filter(slide => !slide.contentPoints.length)
+    .map(slide => slide.slideNumber);
+  if (isStillOpen && empty.length) showFailure(`The AI left these slides empty: ${empty.join(', ')}.`);
+  await saveLateWork(deck, isStillOpen && !empty.length ? 'Presentation saved.' : undefined);
 }

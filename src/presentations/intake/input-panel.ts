@@ -3,13 +3,13 @@ import { eventValue, setShown, updateElementText } from '../../ui/elements';
 import { getEl, safeSetValue } from '../elements';
 import { needsGeminiKey } from '../engines/providers';
 import { render, state } from '../state';
-import { inputText, isManualInput } from './generate';
+import { isManualInput, planText } from './generate';
 import { restoreInput } from './kept-input';
 import { processFile } from './read-document';
 import { renderTemplateGrid } from './template-picker';
 
 function whatIsMissing(): string {
-  if (!inputText().trim()) return 'Upload or paste your lesson plan to begin.';
+  if (!planText().trim()) return 'Upload or paste your lesson plan to begin.';
   if (!state.selectedSession) return 'Choose a lesson session to generate the slides.';
   return needsGeminiKey() && !state.geminiApiKey.trim()
     ? 'Save your Gemini API key to generate the slides.'

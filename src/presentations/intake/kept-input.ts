@@ -3,7 +3,7 @@ import { TEACHER_KEYS } from '../../core/device/teacher-keys';
 import { isMap } from '../../domain/basics/wire';
 import { toText } from '../../domain/presentations/deck';
 import { state } from '../state';
-import { inputText } from './generate';
+import { planText } from './generate';
 
 /** A phone drops a hidden page while its teacher copies the next part of the plan from another app. */
 
@@ -11,7 +11,7 @@ import { inputText } from './generate';
 export function keepInput(): boolean {
   const { manualText, extractedText, fileName, useManual, selectedSession } = state;
   // A plan whose deck is made would only mix with the next one that is pasted.
-  if (!inputText().trim() || inputText() === state.madeFrom) {
+  if (!planText().trim() || planText() === state.madeFrom) {
     removeKey('sessionStorage', TEACHER_KEYS.pptInput);
     return true;
   }

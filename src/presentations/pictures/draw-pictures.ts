@@ -1,17 +1,18 @@
 import { delay } from '../../core/delay';
-import { adviceOn } from '../../domain/ai-advice';
+import { page } from '../../core/page';
+import { adviceOn, isKeyRefusal } from '../../domain/ai-advice';
 import { messageOf } from '../../domain/basics/errors';
 import { isAssessmentSlide, type Slide } from '../../domain/presentations/deck';
 import {
   FAILED_PICTURE,
-  getBackgroundSuggestedPrompt,
-  getVisualSuggestedPrompt,
   type ImageProviderId,
   normalizeImageProvider,
   type PictureKind,
+  SUGGESTED_PROMPTS,
   usablePicture,
 } from '../../domain/presentations/pictures';
 import { isWorkersDailyLimit, markWorkersNeuronsExhausted } from '../engines/meters';
+import { saveGoogleApiKey } from '../engines/providers';
 import { addPendingPicture } from '../saved/pending-writes';
 import { autoSavePresentation, saveNewPicture } from '../saved/save-deck';
 import { clearMessage, openSlides, picturesOf, render, showFailure, showNotice, state } from '../state';
@@ -82,8 +83,7 @@ export async function drawPicture(
   const { deck } = state;
   if (!deck || !slide || !isOpen(slide) || picturesOf(slide).isDrawing[kind]) return;
   const pictures = picturesOf(slide);
-  const suggest = kind === 'visual' ? getVisualSuggestedPrompt : getBackgroundSuggestedPrompt;
-  const prompt = wording ?? suggest(slide, deck.presentationData);
+  const prompt = wording ?? SUGGESTED_PROMPTS[kind](slide, deck.presentationData);
   if (!prompt.trim()) {
     console.warn('⚠️ A slide visual needs a prompt');
     pictures[kind] ||= FAILED_PICTURE;
@@ -116,6 +116,8 @@ export async function drawPicture(
       .filter(Boolean)
       .join(' ');
     showFailure(failureMessage);
+    if (provider === 'google-user' && isKeyRefusal(failure))
+      page.SharedApiKey?.openGuideModal(saveGoogleApiKey, true);
   }
   render();
   if (!wasDeleted) autoSavePresentation();

@@ -3,12 +3,7 @@ import image from 'icon:image';
 import mountain from 'icon:mountain';
 import { html, nothing, type TemplateResult } from 'lit-html';
 import { isAssessmentSlide, type Slide } from '../../domain/presentations/deck';
-import {
-  getBackgroundSuggestedPrompt,
-  getVisualSuggestedPrompt,
-  type PictureKind,
-  usablePicture,
-} from '../../domain/presentations/pictures';
+import { type PictureKind, SUGGESTED_PROMPTS, usablePicture } from '../../domain/presentations/pictures';
 import { eventValue } from '../../ui/elements';
 import { picturesOf, state } from '../state';
 import { pptGenerateSlideBackgroundWithAd, pptGenerateSlideVisualWithAd } from './ad-gate';
@@ -26,7 +21,6 @@ const KINDS = {
     alt: 'Slide visual',
     label: 'Generated live',
     suggestion: 'Suggested Graphic Prompt',
-    promptOf: getVisualSuggestedPrompt,
     button: { first: 'Render Visual Concept Image', again: 'Regenerate AI Graphic', busy: 'Rendering...' },
     start: pptGenerateSlideVisualWithAd,
   },
@@ -35,7 +29,6 @@ const KINDS = {
     alt: 'Background preview',
     label: 'Background',
     suggestion: 'Suggested Background Prompt',
-    promptOf: getBackgroundSuggestedPrompt,
     button: { first: 'Render Background Image', again: 'Regenerate Background', busy: 'Rendering BG...' },
     start: pptGenerateSlideBackgroundWithAd,
   },
@@ -44,7 +37,7 @@ const KINDS = {
 const spinner = html`<span class="spinner" aria-hidden="true"></span>`;
 
 function pictureView(slide: Slide, kind: PictureKind) {
-  const { icon, alt, label, suggestion, promptOf } = KINDS[kind];
+  const { icon, alt, label, suggestion } = KINDS[kind];
   const pictures = picturesOf(slide);
   const address = usablePicture(pictures[kind]);
   if (kind === 'background' && pictures.isDrawing.background) {
@@ -54,7 +47,7 @@ function pictureView(slide: Slide, kind: PictureKind) {
     // The prompt unfolds while it has the focus.
     return html`<div class="ppt-picture-box ppt-suggestion" tabindex="0">
       <p class="ppt-caption">${icon} ${suggestion}</p>
-      <p>${promptOf(slide, state.deck!.presentationData)}</p>
+      <p>${SUGGESTED_PROMPTS[kind](slide, state.deck!.presentationData)}</p>
     </div>`;
   }
   const used = pictures.used[kind];

@@ -209,9 +209,6 @@ function addAnswerReveal(slide: SlideWriter, source: Slide): void {
   slide.text(inset(frame, 0.15, 0.05), isShort ? [key, reason] : key);
 }
 
-const addSlideNotes = (slide: SlideWriter, source: Slide) =>
-  slide.notes(slideNotes(source), 'Failed to add speaker notes:');
-
 export function addPptxContentSlide(slide: SlideWriter, content: SlideContent): void {
   const { source, footer, visual, background } = content;
   const { colors, contentLayout } = slide.template;
@@ -224,5 +221,5 @@ export function addPptxContentSlide(slide: SlideWriter, content: SlideContent): 
   const color = isOverPicture ? readableTextColor(baseColor(slide, visual)) : colors.text;
   slide.text(FOOTER, textStyles(slide.template).body(footer, 12, { color }));
   if (!slide.pointsLeft) tryDrawing('Failed to add answer reveal:', () => addAnswerReveal(slide, source));
-  addSlideNotes(slide, source);
+  slide.notes(slideNotes(source), 'Failed to add speaker notes:');
 }

@@ -18,7 +18,7 @@ export interface Paragraph extends Run {
   /** stands before the text on its first line, in the same size */
   label?: Omit<Run, 'size'>;
   bullet?: 'dot' | 'number';
-  /** the number of the list's first paragraph */
+  /** the number from which the list counts */
   startAt?: number;
   lineSpacing?: number;
   spaceAfter?: number;

@@ -1,15 +1,14 @@
 import { legibleOn, SCREEN_CONTRAST, SLIDE_CONTRAST } from '../../domain/presentations/colors';
 import type { Slide } from '../../domain/presentations/deck';
+import { verdictsOf, withVerdict } from '../../domain/presentations/myths';
 import {
-  columnsOf,
   filledPoints,
   isChoice,
   isNumbered,
   numbersOf,
   tableRows,
-  verdictsOf,
+  twoColumns,
   withoutNumberPrefix,
-  withVerdict,
 } from '../../domain/presentations/points';
 import type { DesignTemplate } from '../../domain/presentations/templates';
 import { breaksWords, heightOf, largestScale, type Paragraph, scaled, scaleToFit, sum } from './fit-text';
@@ -83,11 +82,8 @@ function writeAlike(slide: SlideWriter, texts: PlacedText[]): void {
   const filled = texts.filter(({ paragraphs }) => paragraphs.length);
   const scale = commonScale(filled);
   for (const { area, paragraphs } of filled) {
-    slide.text(
-      area,
-      paragraphs.map(paragraph => scaled(paragraph, scale)),
-      TOP,
-    );
+    const alike = paragraphs.map(paragraph => scaled(paragraph, scale));
+    slide.text(area, alike, TOP);
   }
 }
 
@@ -99,7 +95,7 @@ const renderTwoColumnContent: Renderer = (slide, contentPoints, { x, y, w, h }, 
   const { heading, body } = textStyles(slide.template);
   const width = (w - 0.3) / 2;
   const layOut = (barHeight: number) =>
-    columnsOf({ title, contentPoints }).map(([first = '', ...rest], index) => {
+    twoColumns({ title, contentPoints }).map(([first = '', ...rest], index) => {
       const bar = box(x + index * (width + 0.3), y, width, barHeight);
       const label = inset(bar, 0.1, 0.03);
       const header = heading(first.replace(/\s*:$/, '') || `Column ${index + 1}`, 18, { color: white });
@@ -208,7 +204,7 @@ const renderImageGridContent: Renderer = (slide, points, { x, y, w, h }) => {
 const renderEquationContent: Renderer = (slide, points, area) =>
   writeStatement(slide, points, area, 40, { spaceAfter: 18 });
 
-const RENDERERS = new Map<string, [render: Renderer, warning: string]>([
+const RENDERERS = new Map<Slide['contentType'], [render: Renderer, warning: string]>([
   ['table', [renderTableContent, 'Table render failed:']],
   ['twoColumn', [renderTwoColumnContent, 'Two-column render failed:']],
   ['callout', [renderCalloutContent, 'Callout render failed:']],
@@ -229,7 +225,7 @@ function renderRichContent(
   return tryDrawing(warning, () => render(slide, contentPoints, area, title));
 }
 
-const hasAccentDots = (type: string) => type === 'conceptBreakdown' || type === 'caseStudy';
+const hasAccentDots = (type: Slide['contentType']) => type === 'conceptBreakdown' || type === 'caseStudy';
 
 function buildContentObjects(
   { contentType, contentPoints }: Slide,
@@ -240,12 +236,15 @@ function buildContentObjects(
   if (!contentPoints.length) return [body('No notes provided for this slide.', 18, { italic: true })];
   const verdicts = contentType === 'misconceptionAlert' ? verdictsOf(contentPoints) : [];
   const numbers = numbersOf(contentPoints);
-  const startAt = numbers.find(Boolean);
+  // LibreOffice counts on where a second part begins with 1 again, or events to be put in order have their numbers mixed.
+  const isMixed = numbers.some((number, at) => numbers.slice(0, at).some(earlier => earlier! >= number!));
+  let startAt: number | undefined;
   const line = (text: string, size: number, more: Partial<Paragraph>) =>
     body(text, size, { startAt, lineSpacing: 24, spaceAfter: 12, ...more });
 
   return contentPoints.map((point, position) => {
     const verdict = verdicts[position];
+    if (numbers[position] !== numbers[position - 1]! + 1) startAt = numbers[position];
     if (verdict) {
       const bold = verdict === 'myth';
       const colors = bold ? ['b91c1c', 'fca5a5'] : ['15803d', '86efac'];
@@ -258,8 +257,8 @@ function buildContentObjects(
       case 'numbered':
       case 'stepByStep':
         // What leads into the list has no number.
-        return line(withoutNumberPrefix(point), contentType === 'numbered' ? 22 : 20, {
-          bullet: numbers[position] ? 'number' : undefined,
+        return line(isMixed ? point : withoutNumberPrefix(point), contentType === 'numbered' ? 22 : 20, {
+          bullet: numbers[position] && !isMixed ? 'number' : undefined,
         });
       case 'misconceptionAlert':
         return line(point, 20, {});
@@ -295,7 +294,7 @@ function countShown({ answer, contentPoints }: Slide, all: Paragraph[], area: Bo
   const isQuiz = Boolean(answer.trim()) || contentPoints.some(point => point.split('\n').some(isChoice));
   const ends = [...all.keys()].slice(1).filter(at => {
     const { bullet } = all[at];
-    return bullet === 'number' || (bullet && (!isQuiz || isNumbered(contentPoints[at])));
+    return bullet === 'number' || isNumbered(contentPoints[at]) || (bullet && !isQuiz);
   });
   let count = all.length;
   for (let slides = 2; count > (ends[0] ?? count); slides++) {

@@ -423,6 +423,20 @@ it.each(['numbered', 'stepByStep'])('a %s point that brings its number shows it 
   expect(all(shapeWith(slides[1], 'Pour'), 't').map(run => run.textContent)).toEqual(['Pour', '2.5 litres']);
 });
 
+it.each([
+  [['A. Panuto:', '1. Araw', 'B. Panuto:', '1. Ulan'], ['1. Araw', '1. Ulan'], []],
+  [['3. Ulan', '1. Araw', '2. Ulap'], ['3. Ulan', '1. Araw'], []],
+  [
+    ['Panuto: Sagutin.', '4. Araw', 'Bonus:', '9. Ulan'],
+    ['Araw', 'Ulan'],
+    ['4', '9'],
+  ],
+])('leaves no number of %j to a program that would count on', async (contentPoints, texts, counted) => {
+  const { slides } = await write({ slides: [{ contentType: 'numbered', contentPoints }] });
+  expect(all(slides[1], 't').map(run => run.textContent)).toEqual(expect.arrayContaining(texts));
+  expect(values(slides[1], 'buAutoNum', 'startAt')).toEqual(counted);
+});
+
 it("keeps a picture's proportions, and draws the placeholder for one that can't be read", async () => {
   const tall = picture('image/jpeg', 20, 60).replace('image/jpeg', 'image/png');
   const { zip, slides } = await write(sampleDeck(), undefined, [

@@ -13,11 +13,8 @@ let held = new Map<string, string>();
 async function write(record: SavedPresentation, openedAt: number, database: string): Promise<boolean> {
   held = new Map(picturesIn(record).map(key => [key, held.get(key)!]));
   const store = await openStore('readwrite', database);
-  return putDeck(
-    store,
-    mapPictures(record, key => held.get(key)!),
-    openedAt,
-  );
+  const withPictures = mapPictures(record, key => held.get(key)!);
+  return putDeck(store, withPictures, openedAt);
 }
 
 self.onmessage = ({ data }: MessageEvent<WriteRequest>) => {

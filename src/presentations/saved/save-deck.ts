@@ -1,7 +1,7 @@
 import { savedMessage } from '../../core/device/stored-list';
+import { retryImport } from '../../core/retry-import';
 import { DEFAULTS, toText } from '../../domain/presentations/deck';
 import { normalizeImageProvider } from '../../domain/presentations/pictures';
-import { restorePresentation } from '../../domain/presentations/read-deck';
 import { DEFAULT_TEMPLATE } from '../../domain/presentations/templates';
 import { askToStay } from '../../ui/ask-before-leaving';
 import { markUnsaved } from '../../ui/mark-unsaved';
@@ -24,7 +24,7 @@ const SAVE_FAILED =
   "This presentation could not be saved: this browser's storage is full or blocked. Download it to keep your changes, or delete older presentations.";
 
 /** The pictures are shared with the record and not copied: they make a deck tens of megabytes. */
-function recordOf({
+function recordToSave({
   presentationData,
   session,
   templateId,
@@ -53,33 +53,26 @@ function recordOf({
   };
 }
 
-export function deckOf(saved: SavedPresentation): OpenDeck {
-  const {
-    presentationData,
-    slideImages,
-    slideBackgrounds,
-    slideImageProviders,
-    slideImageUsedProviders,
-    isOwnTemplate,
-    ...record
-  } = saved;
-  const presentation = restorePresentation(presentationData);
-  presentation.slides.forEach((slide, position) => {
-    const provider = toText(slideImageProviders?.[position]);
+export async function deckOf(saved: SavedPresentation): Promise<OpenDeck> {
+  const { restorePresentation } = await retryImport(() => import('../../domain/presentations/read-deck'));
+  const presentationData = restorePresentation(saved.presentationData);
+  presentationData.slides.forEach((slide, position) => {
+    const provider = toText(saved.slideImageProviders?.[position]);
     Object.assign(picturesOf(slide), {
-      visual: toText(slideImages?.[position]),
-      background: toText(slideBackgrounds?.[position]),
+      visual: toText(saved.slideImages?.[position]),
+      background: toText(saved.slideBackgrounds?.[position]),
       provider: provider && normalizeImageProvider(provider),
-      used: { ...slideImageUsedProviders?.[position] },
+      used: { ...saved.slideImageUsedProviders?.[position] },
     });
   });
+  const { id, createdAt, updatedAt, savedBy, isOwnTemplate } = saved;
   return {
-    presentationData: presentation,
-    session: toText(record.session),
-    templateId: toText(record.templateId) || DEFAULT_TEMPLATE,
+    presentationData,
+    session: toText(saved.session),
+    templateId: toText(saved.templateId) || DEFAULT_TEMPLATE,
     isOwnTemplate,
-    record,
-    openedAt: changedAt(record),
+    record: { id, createdAt, updatedAt, savedBy },
+    openedAt: changedAt(saved),
   };
 }
 
@@ -98,7 +91,7 @@ function beginSave(deck: OpenDeck, isAtRisk = false): SavedPresentation {
   // Always later than the last save, also within a millisecond or after the clock was set back.
   const now = Math.max(Date.now(), deck.record ? changedAt(deck.record) + 1 : 0);
   deck.record = { ...(deck.record ?? { id: `ppt_${now}`, createdAt: now }), savedBy: TAB, updatedAt: now };
-  const record = recordOf(deck);
+  const record = recordToSave(deck);
   if (!addPendingWrite(record) || isFirst || isAtRisk) deck.atRiskAt = now;
   return record;
 }

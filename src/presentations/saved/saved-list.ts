@@ -27,18 +27,20 @@ const deckInUse = (id: string) =>
 
 async function loadSavedPresentation(id: string): Promise<boolean> {
   flushAutoSave();
-  const record = await getLatestRecord(id).catch(error => {
-    console.error('❌ Failed to read the saved presentation:', error);
-    showFailure('This presentation could not be opened. Please try again.');
-  });
-  if (!record?.presentationData) {
+  const stored = await getLatestRecord(id)
+    .then(record => record?.presentationData && deckOf(record))
+    .catch(error => {
+      console.error('❌ Failed to read the saved presentation:', error);
+      showFailure('This presentation could not be opened. Please try again.');
+    });
+  if (!stored) {
     // Another tab may have deleted it.
     void renderSavedPresentations();
     return false;
   }
   // Pictures or research may still be on their way to the deck in use. Only another tab's newer save beats it.
   const inUse = deckInUse(id);
-  const deck = inUse && changedAt(inUse.record!) >= changedAt(record) ? inUse : deckOf(record);
+  const deck = inUse && changedAt(inUse.record!) >= changedAt(stored.record!) ? inUse : stored;
   if (deck !== state.deck && !mayReplaceDeck()) return false;
   replaceDeck(deck);
   state.selectedTemplate = deck.templateId;

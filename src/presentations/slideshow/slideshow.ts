@@ -100,10 +100,8 @@ export function renderSlideshow(): void {
   updateElementText('ppt-slide-top-part', slide.part);
   updateElementText('ppt-slide-top-topic', `${topic} - ${deck.session}`);
   updateElementText('ppt-slide-counter', `Slide ${position + 1} of ${slides.length}`);
-  draw(
-    slides.map((_, index) => html`<option value=${index}>Slide ${index + 1}</option>`),
-    getEl('ppt-slide-select')!,
-  );
+  const options = slides.map((_, index) => html`<option value=${index}>Slide ${index + 1}</option>`);
+  draw(options, getEl('ppt-slide-select')!);
   safeSetValue('ppt-slide-select', String(position));
   getEl('ppt-prev-btn')?.toggleAttribute('disabled', position === 0);
   getEl('ppt-next-btn')?.toggleAttribute('disabled', position === slides.length - 1);
