@@ -7,6 +7,8 @@ const NUMBER = String.raw`\d{1,3}\s*(?:[.):]+(?!\d)|[-–]+(?=\s|[A-Ha-h]\b))\s*
 /** "1 B" or "1b 2c", where a line holds nothing else */
 const BARE_LETTERS = /^(?:\s*\d{1,3}\s*[A-HTFM]\b[\s,;]*)+$/i;
 const ANSWERS = new RegExp(String.raw`(?<![^\s,;])(${NUMBER})(\S.*?)(?=[\s,;]+${NUMBER}\S|[,;\s]*$)`, 'gm');
+/** "| 1 | B |", as chats draw a table */
+const TABLE_ROW = /^\|\s*(\d{1,3})\s*\|\s*([^|]+).*$/;
 /** "1-5. B C A D A" */
 const SEVERAL = /(\d{1,3})\s?[-–]\s?\d{1,3}\s*[.):]?\s+((?:[A-H][\s,;]*){2,})(?!\w)/gi;
 
@@ -24,6 +26,7 @@ function answersIn(text: string): KeyedAnswer[] {
   const numbered = LETTERS_ALONE.test(text.trim()) ? `1-9 ${text.trim()}` : text;
   const lines = numbered
     .split('\n')
+    .map(line => line.replace(TABLE_ROW, '$1. $2'))
     .map(line => (BARE_LETTERS.test(line) ? line.replace(/(\d)\s*(?=[a-z])/gi, '$1. ') : line));
   const single = lines
     .join('\n')
@@ -53,4 +56,12 @@ export function splitAnswerKey(lines: string[]): { test: string[]; key: KeyedAns
   const end = lines.reduce((last, line, at) => (line && !KEYED_LETTER.test(line) ? at + 1 : last), 0);
   const key = answersIn(lines.slice(end).join('\n'));
   return key.length > 1 ? { test: lines.slice(0, end), key } : { test: lines, key: [] };
+}
+
+/** Each part of a test can begin with 1 again, and so can its key. */
+export function inParts<Numbered extends { number: number }>(
+  all: Numbered[],
+): (Numbered & { part: number })[] {
+  let part = 0;
+  return all.map(one => ({ ...one, part: one.number === 1 ? ++part : part }));
 }

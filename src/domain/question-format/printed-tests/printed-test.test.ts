@@ -82,7 +82,7 @@ test.each([
   [
     'questions that are only choices, and a letter that is no answer',
     'II. Which sentence is right?\n1. a. She go.\nb. She goes.\nIII. Hanay A at B\n2. Luzon\nSusi: 1. b 2. c',
-    ['Which sentence is right? [She go.][*She goes.]', '? 2 Q: Luzon'],
+    ['Which sentence is right? [She go.][*She goes.]', '? 2 Q: Hanay A at B: Luzon'],
   ],
   [
     'identification has a page of its own',
@@ -94,21 +94,21 @@ test.each([
     ],
   ],
   [
-    'a text to read stands in each of its questions, and the task where they don’t ask',
+    'a text to read stands in each of its questions, and so does what is asked of all',
     'Directions: Solve for x.\n1. 2x = 4\na. 2 [correct]\nb. 4\nFor items 2-3, read the story.\nAna ran. Ben sat.\n2. Who ran?\na. Ana [correct]\nb. Ben\n3. Who sat?\na. Ana\nb. Ben [correct]\n4. 3x = 3\na. 1 [correct]\nb. 3',
     [
       'Solve for x. 2x = 4 [*2][4]',
-      'Ana ran. Ben sat. Who ran? [*Ana][Ben]',
-      'Ana ran. Ben sat. Who sat? [Ana][*Ben]',
+      'Solve for x. Read the story. Ana ran. Ben sat. Who ran? [*Ana][Ben]',
+      'Solve for x. Read the story. Ana ran. Ben sat. Who sat? [Ana][*Ben]',
       'Solve for x. 3x = 3 [*1][3]',
     ],
   ],
   [
-    'the task stands in typed questions that nobody could answer without it',
+    'what is asked stands in short answers too',
     'I. Give the meaning of each idiom.\n1. break the ice\nAnswer: start talking\nII. Identify the planet.\n2. It is red.\nAnswer: Mars',
     [
       'Give the meaning of each idiom. break the ice identification: START TALKING',
-      'It is red. identification: MARS',
+      'Identify the planet. It is red. identification: MARS',
     ],
   ],
   [
@@ -124,7 +124,7 @@ test.each([
   [
     'parts below questions without choices',
     '1. Who?\nII. Map\n2. Where? *\nIII. Pagkakakilanlan\n3. Pulang planeta\nENUMERASYON\n4-5. Kulay\nSusi: 1. b 2. c 3. Mars',
-    ['? 1 Q: Who?', '? 2 Q: Where? *', 'Pulang planeta identification: MARS', '? 1 4-5. Kulay'],
+    ['? 1 Q: Who?', '? 2 Q: Map: Where? *', 'Pulang planeta identification: MARS', '? 2 ID: Kulay'],
   ],
   [
     'a part with a letter below three choices on a line',
@@ -165,7 +165,7 @@ test.each([
     'titles in capitals, ticks and crosses, and a part that is one question',
     'I. Identify the tempo.\n1. Very slow\nHEALTH\nII. Check (/) if it is correct and (X) if not.\n2. Share your toothbrush.\nIII. Answer this: Why do we rest?\nKey: 1. Largo 2. X',
     [
-      'Very slow identification: LARGO',
+      'Identify the tempo. Very slow identification: LARGO',
       '? 1 HEALTH',
       'Share your toothbrush. [True][*False]',
       '? 1 III. Answer this: Why do we rest?',
@@ -179,7 +179,109 @@ test.each([
   [
     'what has no key, a fifth choice and a loose line are named',
     '1. Hot?\na. ice\nb. fire\n2. Cold?\na. ice *\nb. b\nc. c\nd. d\ne. e\nBonus part\n3. Wet?\na. ice\nb. rain *',
-    ['Cold? [*ice][b][c][d]', 'Wet? [ice][*rain]', '? 1 Q: Hot?', '? 2 E) e', '? 2 Bonus part'],
+    ['Cold? [*ice][b][c][d]', 'Bonus part: Wet? [ice][*rain]', '? 1 Q: Hot?', '? 2 E) e'],
+  ],
+])('%s', (_, text, questions) => {
+  expect(understood(text)).toEqual(questions);
+});
+
+const HEADING =
+  'Republic of the Philippines\nSan Isidro High School\nSecond Quarter\nName: ____  Score: ____\n';
+
+test.each([
+  [
+    'Identify the tense of the verb in each sentence. Write your answer on the line.\n1. She sings well.\nSagot: present',
+    ['Identify the tense of the verb in each sentence. She sings well. identification: PRESENT'],
+  ],
+  [
+    'Encircle the letter of the correct answer. Basahing mabuti ang bawat tanong at piliin ang tamang sagot.\n1. Hot?\na. ice\nb. fire *',
+    ['Hot? [ice][*fire]'],
+  ],
+  [
+    'Ben has a red boat. He sails at dawn.\n\nDay | Fish\nMonday\t4\nTuesday\t7\n1. Who sails?\nSagot: Ben\nII. Add.\n2. 3 + 4\nSagot: 7',
+    [
+      'Ben has a red boat. He sails at dawn. Day | Fish / Monday | 4 / Tuesday | 7: Who sails? identification: BEN',
+      'Add. 3 + 4 identification: 7',
+    ],
+  ],
+  [
+    'I. Name the figure of speech.\nA. Simile\nB. Metaphor\n1. Time flies.\nSagot: metaphor',
+    ['Name the figure of speech. A. Simile / B. Metaphor: Time flies. identification: METAPHOR'],
+  ],
+  [
+    'I. Read the story.\nAna ran.\nA. Find the verb.\n1. She ran.\nSagot: ran\nB. Write True or False.\n2. Ana sat.\nSagot: False\nII. Give the plural.\n3. ox\nSagot: oxen',
+    [
+      'Read the story. Ana ran. Find the verb. She ran. identification: RAN',
+      'Give the plural. ox identification: OXEN',
+      'Read the story. Ana ran. Ana sat. [True][*False]',
+    ],
+  ],
+  [
+    'For numbers 1 and 2, order from least to greatest.\n1. 3, 1\nSagot: 1, 3\n2. 5, 4\nSagot: 4, 5\n3. Who?\nSagot: Ben',
+    [
+      'Order from least to greatest. 3, 1 identification: 1, 3',
+      'Order from least to greatest. 5, 4 identification: 4, 5',
+      'Who? identification: BEN',
+    ],
+  ],
+  [
+    'I. Draw the solar system.\nII. Give the color.\n1. sky\nSagot: blue',
+    ['Give the color. sky identification: BLUE', '? 1 Draw the solar system.'],
+  ],
+])('what stands above questions belongs to them, unless it says how to answer: %s', (text, questions) => {
+  expect(understood(HEADING + text)).toEqual(questions);
+});
+
+test.each([
+  [
+    'a part below short answers begins anew, and so does its key',
+    'I. Give the opposite.\n1. big\n2. hot\nPart II\nGive the plural.\n1. box\n2. fox\nKey\n1. small\n2. cold\n1. boxes\n2. foxes',
+    [
+      'Give the opposite. big identification: SMALL',
+      'Give the opposite. hot identification: COLD',
+      'Give the plural. box identification: BOXES',
+      'Give the plural. fox identification: FOXES',
+    ],
+  ],
+  [
+    'a key that lacks an answer takes none from the next part',
+    '1. big\n2. hot\nTest II\n1. box\n2. fox\nKey\n1. small\n1. boxes\n2. foxes',
+    ['big identification: SMALL', 'box identification: BOXES', 'fox identification: FOXES', '? 2 ID: hot'],
+  ],
+  [
+    'two columns with one blank between them',
+    '1. Saan?\nA. Ospital C. Palengke\nB. Paaralan D. Parke\nSagot: C',
+    ['Saan? [Ospital][Paaralan][*Palengke][Parke]'],
+  ],
+  [
+    'two questions on a line',
+    'Give the plural.\n1. box ____ 3. ox ____\n2. bus ____ 4. man ____\nKey: 1. boxes 2. buses 3. oxen 4. men',
+    [
+      'box ____ identification: BOXES',
+      'bus ____ identification: BUSES',
+      'ox ____ identification: OXEN',
+      'man ____ identification: MEN',
+    ].map(line => `Give the plural. ${line}`),
+  ],
+  [
+    'choices behind the question, and a part with a letter below them',
+    '1. 2 + 2 = a. 4 b.2 c.8\nB. Find the product.\n2. 3 x 4 = a.7 b.12\nKey: 1. a 2. b',
+    ['2 + 2 = [*4][2][8]', 'Find the product. 3 x 4 = [7][*12]'],
+  ],
+  [
+    'an answer that is only spoken of',
+    '1. Choose the correct answer. Ana ____ to school.\na. go\nb. goes *',
+    ['Choose the correct answer. Ana ____ to school. [go][*goes]'],
+  ],
+  [
+    'pictures for choices',
+    '1. Alin ang bahay?\nA.\t\tC.\nB.\t\tD.\n2. Hot?\na. ice\nb. fire\nKey: 1. A 2. b',
+    ['Hot? [ice][*fire]', '? 1 Q: Alin ang bahay?'],
+  ],
+  [
+    'headings, boxes and tables of chats',
+    '### Question 1\n**Which is hot?**\n- A) Venus\n- B) Pluto\n\n### Question 2\nIce is cold.\n- ☐ True\n- ☐ False\n\n## Answer Key\n| Question | Answer |\n|---|---|\n| 1 | A |\n| 2 | True |',
+    ['Which is hot? [*Venus][Pluto]', 'Ice is cold. [*True][False]'],
   ],
 ])('%s', (_, text, questions) => {
   expect(understood(text)).toEqual(questions);

@@ -30,7 +30,7 @@ export function pasteQuestions(event: ClipboardEvent): void {
   if (!data || !page || !area.matches('textarea')) return;
   const copied = clipboardText(data).replace(/\r\n?/g, '\n');
   const text = copied.replaceAll(KEY_SIGN, '');
-  const keyed = withAnswerKey(area.value, text, areaType(typeOf(page)));
+  const keyed = withAnswerKey(area.value, text);
   if (keyed) {
     event.preventDefault();
     area.select();
