@@ -19,6 +19,29 @@ function insert(text: string): boolean {
   );
 }
 
+interface Pasted {
+  text: string;
+  /** what a test has added beside this text */
+  pages: HTMLElement[];
+}
+/** The texts that an area has held before and after each paste, and which of them it holds. */
+const histories = new WeakMap<HTMLTextAreaElement, { texts: Pasted[]; at: number }>();
+/** What was written on an added page. If somebody has changed it, it stays. */
+const written = new WeakMap<HTMLElement, string>();
+
+function swapPages(from: HTMLElement[], to: HTMLElement[]): void {
+  const isUnchanged = (page: HTMLElement) =>
+    page.isConnected && questionArea(page).value === written.get(page);
+  for (const page of from.filter(page => !to.includes(page) && isUnchanged(page))) {
+    page.remove();
+    page.hidden = true;
+  }
+  for (const page of to.filter(page => page.hidden)) {
+    pagesContainer().append(page);
+    page.hidden = false;
+  }
+}
+
 /**
  * Pastes into a page's questions what the clipboard's plain text lacks, and puts a printed test into the text format.
  * The test is pasted first, so that Undo brings it back as it was written.
@@ -51,6 +74,8 @@ export function pasteQuestions(event: ClipboardEvent): void {
   }
   const above = parts.size && !isNewLine ? '\n\n' : '';
   const start = area.selectionStart + above.length;
+  const isReplaced = !(area.value.slice(0, area.selectionStart) + area.value.slice(area.selectionEnd)).trim();
+  const before = area.value;
   area.oninput = null;
   if (!insert(above + text)) return;
   event.preventDefault();
@@ -62,16 +87,23 @@ export function pasteQuestions(event: ClipboardEvent): void {
   const end = area.selectionEnd + text.length - text.trimEnd().length;
   area.setSelectionRange(end, end);
   parts.delete(own);
-  const others = [...parts].map(([type, written]) => appendPage(type, written));
-  const formatted = area.value;
-  let undone: HTMLElement[] = [];
-  // Who pastes a test again after Undo must not get its other pages twice.
-  area.oninput = () => {
-    if (area.value === pasted && !undone.length) {
-      undone = others.filter(other => questionArea(other).value === parts.get(typeOf(other)));
-      for (const other of undone) other.remove();
-    } else if (area.value === formatted) pagesContainer().append(...undone.splice(0));
-    else return;
+  const others = [...parts].map(([type, questions]) => appendPage(type, questions));
+  for (const other of others) written.set(other, questionArea(other).value);
+
+  const history = histories.get(area) ?? { texts: [{ text: before, pages: [] }], at: 0 };
+  histories.set(area, history);
+  const { pages } = history.texts[history.at];
+  const kept = isReplaced ? [] : pages;
+  if (history.texts[history.at].text !== before) history.texts[++history.at] = { text: before, pages };
+  const formatted = { text: area.value, pages: [...kept, ...others] };
+  history.texts.splice(++history.at, Infinity, { text: pasted, pages: kept }, formatted);
+  history.at++;
+  swapPages(pages, kept);
+  area.oninput = event => {
+    const next = history.at + ((event as InputEvent).inputType === 'historyUndo' ? -1 : 1);
+    if (history.texts[next]?.text !== area.value) return;
+    swapPages(history.texts[history.at].pages, history.texts[next].pages);
+    history.at = next;
     switchPage(numberOf(page));
   };
   switchPage(numberOf(page));
