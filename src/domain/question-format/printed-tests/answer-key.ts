@@ -5,14 +5,13 @@ const KEY_HEADING =
 /** "1. B 2. C", "1-B, 2-C" or "1 - Rizal"; but "3.14" and "12-hour" belong to an answer. */
 const NUMBER = String.raw`\d{1,3}\s*(?:[.):]+(?!\d)|[-–]+(?=\s|[A-Ha-h]\b))\s*`;
 /** "1 B" or "1b 2c", where a line holds nothing else */
-const BARE_LETTERS = /^(?:\s*\d{1,3}\s*[A-HTFM]\b[\s,;]*)+$/i;
+const BARE_LETTERS = /^(?:[\t ]*\d{1,3}[\t ]*[A-HTFM]\b[\t ,;]*)+$/gim;
 const ANSWERS = new RegExp(String.raw`(?<![^\s,;])(${NUMBER})(\S.*?)(?=[\s,;]+${NUMBER}\S|[,;\s]*$)`, 'gm');
 /** "| 1 | B |", as chats draw a table */
-const TABLE_ROW = /^\|\s*(\d{1,3})\s*\|\s*([^|]+).*$/;
+const TABLE_ROW = /^\|\s*(\d{1,3})\s*\|\s*([^|]+).*$/gm;
 /** "1-5. B C A D A" */
 const SEVERAL = /(\d{1,3})\s?[-–]\s?\d{1,3}\s*[.):]?\s+((?:[A-H][\s,;]*){2,})(?!\w)/gi;
-
-const LETTERS_ALONE = /^[A-H](?:[\s,;]+[A-H])+$/i;
+const LETTERS_ALONE = /^\s*(?=[A-H](?:[\s,;]+[A-H])+\s*$)/i;
 
 /** "3. B" by itself at the end of a test, whose questions have all been asked */
 const KEYED_LETTER = /^\d{1,3}\s*[.):–-]*\s*[A-H]$/i;
@@ -23,19 +22,14 @@ interface KeyedAnswer {
 }
 
 function answersIn(text: string): KeyedAnswer[] {
-  const numbered = LETTERS_ALONE.test(text.trim()) ? `1-9 ${text.trim()}` : text;
-  const lines = numbered
-    .split('\n')
-    .map(line => line.replace(TABLE_ROW, '$1. $2'))
-    .map(line => (BARE_LETTERS.test(line) ? line.replace(/(\d)\s*(?=[a-z])/gi, '$1. ') : line));
-  const single = lines
-    .join('\n')
+  const single = text
+    .replace(LETTERS_ALONE, '1-9 ')
+    .replace(TABLE_ROW, '$1. $2')
+    .replace(BARE_LETTERS, line => line.replace(/(\d)\s*(?=[a-z])/gi, '$1. '))
     .replace(SEVERAL, (_, first: string, letters: string) =>
-      [...letters.replace(/[^a-h]/gi, '')]
-        .map((letter, index) => `${Number(first) + index}. ${letter}`)
-        .join('\n'),
+      Array.from(letters.match(/\w/g)!, (letter, at) => `${Number(first) + at}. ${letter}`).join('\n'),
     );
-  return [...single.matchAll(ANSWERS)].map(([, number, answer]) => ({
+  return Array.from(single.matchAll(ANSWERS), ([, number, answer]) => ({
     number: Number.parseInt(number, 10),
     answer: answer.trim(),
   }));

@@ -1,51 +1,50 @@
 const TO_DO = `read write choose select pick encircle circle shade blacken tick check put place copy study analyze identify solve
-  complete fill answer give listen understand use basahin unawain piliin pumili isulat bilugan lagyan gumamit itiman suriin tukuyin ibigay punan kopyahin gamitin
-  markahan kumpletuhin pakinggan sagutin`;
+  complete fill answer give listen understand use basahin unawain piliin pumili isulat bilugan lagyan gumamit itiman suriin
+  tukuyin ibigay punan kopyahin gamitin markahan kumpletuhin pakinggan sagutin`;
 /** Words that say how to answer; "_" is a blank. A sentence with any other word is part of what is asked. */
-const HOW_TO_ANSWER = `${TO_DO} a o an the of to in on at for by from with and or if it is are be that this these there all any each every
-  only one no you your their its will please then before after below above here what which as down among used based given provided
-  general direction instruction part test section item question questionnaire statement sentence letter choice option
-  blank space line sheet paper page pen ballpen pencil point pt best (?:the|is|are|if|your)_correct true right separate
-  following follow carefully properly well silently very chosen cheat avoid erasure do_not small_letter capital_letter
-  (?:before|beside)_(?:the|each)_number is_being_\\p{L}+ multiple_choice binary_choice identification enumeration matching_type essay
-  short_answer vocabulary reading_comprehension problem good_luck god_?bless end nothing_follow
+const HOW_TO_ANSWER = `${TO_DO} a o an the of to in on at for by from with and or if it is are be that this these there all any
+  each every only one no you your their its will please then before after below above here what which as down among used based
+  given provided general direction instruction part test section item question questionnaire statement sentence letter choice
+  option blank space line sheet paper page pen ballpen pencil ink black blue point pt best (?:the|is|are|if|your)_correct true
+  right separate following follow carefully properly well silently very chosen cheat avoid erasure do_not small_letter
+  capital_letter (?:before|beside)_(?:the|each)_number is_being_\\p{L}+ multiple_choice binary_choice identification enumeration
+  matching_type essay short_answer vocabulary reading_comprehension problem good_luck god_?bless end nothing_follow
   ang ng mga sa at na ay nang mo iyo inyo kung ito nito bawat isa lahat ayon para upang naman lamang lang huwag may mula bago
   nasa loob ibaba itaas pangkalahatan panuto direksi?yon tagubilin bahagi pagsusulit gawain aytem tanong katanungan pangungusap
-  pahayag titik letra sagot kasagutan pagsagot sagutan pagpipilian patlang puwang linya papel kahon punto tama wasto
-  tumpak angkop malaki mabuti maigi mahusay sumusunod tinutukoy inilalarawan (?:sa_bawat|bago_ang|ng_bawat)_bilang tsek ekis
+  pahayag titik letra sagot kasagutan pagsagot sagutan pagpipilian patlang puwang linya papel kahon punto tama wasto tumpak
+  angkop malaki mabuti maigi mahusay sumusunod tinutukoy inilalarawan (?:sa_bawat|bago_ang|ng_bawat)_bilang tsek ekis
   maramihang_pagpili identipikasyon enumerasyon pagkilala pagkakakilanlan pagtatapat sanaysay talasalitaan wakas`;
 /** These do so only where both answers are named: "Write False if it is not", but "Choose the one that is not". */
 const OF_TRUTHS = 'not false wrong incorrect otherwise word hindi mali salita \\p{L}';
 
-const only = (words: string) => {
-  const word = words.split(/\s+/).join('|').replaceAll('_', '\\s*');
-  return new RegExp(`^(?:\\P{L}*(?:pinaka)?(?:${word})(?:n?g|e?s)?(?!\\p{L}))*\\P{L}*$`, 'iu');
-};
+const anyOf = (words: string) =>
+  `(?:${words.replace(/\s+/g, '|').replaceAll('_', '\\s*')})(?:n?g|e?s)?(?!\\p{L})`;
+const only = (words: string) => new RegExp(`^(?:\\P{L}*(?:pinaka)?${anyOf(words)})*\\P{L}*$`, 'iu');
 const HOW = only(HOW_TO_ANSWER);
 const HOW_OF_TRUTHS = only(`${HOW_TO_ANSWER} ${OF_TRUTHS}`);
+const TASK = new RegExp(`^${anyOf(TO_DO)}`, 'iu');
 
 /** The two answers of such a part, the one for what is true first. */
-const TRUTHS: [RegExp, [string, string]][] = [
-  [/\btrue\b.*\bfalse\b/i, ['True', 'False']],
-  [/\btama\b.*\b(?:mali|di[- ]tama)\b/i, ['Tama', 'Mali']],
-  [/\bfact\b.*\bbluff\b/i, ['Fact', 'Bluff']],
-  [/\bfact\b.*\bopinion\b/i, ['Fact', 'Opinion']],
-  [/\bkatotohanan\b.*\bopinyon\b/i, ['Katotohanan', 'Opinyon']],
-  [/\btsek\b.*\bekis\b/i, ['Tama', 'Mali']],
-  [/\([/✓✔]\).*\(x\)/i, ['True', 'False']],
-];
-const truthsIn = (line: string) => TRUTHS.find(([pattern]) => pattern.test(line))?.[1];
+const TRUTHS = ['True False', 'Tama Mali', 'Fact Bluff', 'Fact Opinion', 'Katotohanan Opinyon'].map(pair =>
+  pair.split(' '),
+);
+const SIGNS = [/\([/✓✔]\).*\(x\)/i, /\btsek\b.*\bekis\b/i];
+const truthsIn = (line: string): string[] | undefined =>
+  TRUTHS.find(([yes, no]) => new RegExp(`\\b${yes}\\b.*\\b(?:${no}|di[- ]${yes})\\b`, 'i').test(line)) ??
+  TRUTHS.find((_, at) => SIGNS[at]?.test(line));
+export const truthsNamedBy = (answer: string): string[] | undefined =>
+  TRUTHS.slice(0, 2).find(truths => truths.some(truth => truth.toLowerCase() === answer.toLowerCase()));
 
 /** Not the point of "A. Simile" */
 const SENTENCE_END = /(?<=[.!?:]["”’)]*)(?<!(?:^|[\s(])\p{L}[.)]+)\s+/u;
 /** What a line says beside how to answer. A number by itself is the page's. */
-const withoutHowTo = (line: string): string => {
+function withoutHowTo(line: string): string {
   const how = truthsIn(line) ? HOW_OF_TRUTHS : HOW;
-  const said = line
-    .split(SENTENCE_END)
-    .filter(sentence => !/\p{L}/u.test(sentence) || sentence.includes('?') || !how.test(sentence));
-  return said.some(sentence => /\p{L}|\d\D+\d/u.test(sentence)) ? said.join(' ') : '';
-};
+  const isAsked = (sentence: string) =>
+    !/\p{L}/u.test(sentence) || sentence.includes('?') || !how.test(sentence);
+  const said = line.split(SENTENCE_END).filter(isAsked).join(' ');
+  return /\p{L}|\d\D+\d/u.test(said) ? said : '';
+}
 
 /** "II.", "III -" or "I-Find", but not "X-ray" */
 const ROMAN = /^(?:[IVX]+(?:\s?[.:)]|\s?[–-]\s)|I[IVX]*[–-](?=\p{Lu}))[\s.:)–-]*/u;
@@ -53,12 +52,10 @@ const NAMED_PART = /^(?:test|part|section|bahagi|pagsusulit|gawain)\s+(?:[IVX]+|
 const DIRECTIONS =
   /^(?:(?:general|pangkalahatang|mga)\s)?(?:directions?|instructions?|panuto|direksi?yon|tagubilin)\b[\s.:–-]*/i;
 const LETTER = /^[A-H][.)]+\s*(?=\S)/;
-
-const isNumbered = (line: string): boolean => ROMAN.test(line) || NAMED_PART.test(line);
-export const beginsPart = (line: string): boolean => isNumbered(line) || DIRECTIONS.test(line);
 /** "II. Panuto: Piliin …" from "Piliin" on */
 const withoutMarks = (line: string): string =>
   [ROMAN, NAMED_PART, DIRECTIONS, ROMAN].reduce((text, mark) => text.replace(mark, ''), line);
+export const beginsPart = (line: string): boolean => withoutMarks(line) !== line;
 
 /** "For items 5-7" or "Para sa bilang 5 at 6" */
 const RANGE =
@@ -66,44 +63,45 @@ const RANGE =
 
 /** "Name: ____" */
 const FORM_LINE = /:\s*_{3}/;
+const wordsIn = (line: string): string[] => line.match(/\p{L}{2,}/gu) ?? [];
 /** "MUSIC & ARTS", but not "GIVE THE PLURAL" */
 const isTitle = (line: string): boolean =>
-  !/[\p{Ll}\t,:?]|\.$/u.test(line) &&
-  !beginsPart(line) &&
-  !(line.match(/\p{L}{2,}/gu) ?? []).some(word => HOW.test(word));
-
-const TASK = new RegExp(`^(?:${TO_DO.split(/\s+/).join('|')})(?:n?g)?\\b`, 'i');
-/** Whether a line below a question without choices is about the questions that follow. */
-export const isAboutQuestions = (line: string): boolean =>
-  TASK.test(line) || isTitle(line) || !withoutHowTo(line);
-
+  !/[\p{Ll}\t,:?]|\.$/u.test(line) && !beginsPart(line) && !wordsIn(line).some(word => HOW.test(word));
 /** Unlike "Republic of the Philippines", a sentence has more small words than capital ones. */
 function isSentence(line: string): boolean {
-  const [, ...words] = line.match(/\p{L}{2,}/gu) ?? [];
+  const words = wordsIn(line).slice(1);
   const small = words.filter(word => /^\p{Ll}/u.test(word) && !HOW.test(word));
   return small.length > words.filter(word => /^\p{Lu}/u.test(word)).length;
 }
+/** Whether a line below a question without choices is about the questions that follow. */
+export const isAboutQuestions = (line: string): boolean =>
+  TASK.test(line) || isTitle(line) || !withoutHowTo(line);
 
 const SIGNED =
   /^\W*(?:(?:prepared|checked|noted|reviewed|approved|submitted)\b.{0,20}\bby\b|inihanda|iwinasto|sinuri ni)/i;
 /** What a teacher should hear of among lines that belong to no question. Below "Prepared by" stand names. */
 export function leftOver(lines: string[]): string[] {
   const signed = lines.findIndex(line => SIGNED.test(line));
-  return (signed < 0 ? lines : lines.slice(0, signed)).filter(
-    line => withoutHowTo(line) && !FORM_LINE.test(line),
-  );
+  return lines
+    .slice(0, signed < 0 ? undefined : signed)
+    .filter(line => withoutHowTo(line) && !FORM_LINE.test(line));
+}
+
+interface Text {
+  line: string;
+  /** 0 above the whole test, 1 its part, 2 a lettered part within that, 3 what came last */
+  level: number;
+  /** the number of the last question that it is for */
+  last: number;
 }
 
 /** What stands above a question and belongs to it. */
 export interface Section {
-  /** lines above the whole test, its part, a lettered part within that, and what came last */
-  texts: string[][];
-  /** the number of the last question for which that came */
-  last: number;
+  texts: Text[];
   /** all that says more than how to answer */
   task: string;
   /** the answers of all its questions, the one for what is true first */
-  truths?: [string, string];
+  truths?: string[];
   hasBlanks: boolean;
 }
 
@@ -119,61 +117,54 @@ export function readSection(
   number: number,
   current?: Section,
 ): { section: Section; others: string[] } {
-  const isOver = current && current.last < number;
-  if (current && !isOver && !above.some(Boolean)) return { section: current, others: [] };
-  const filled = above.filter(line => line && !FORM_LINE.test(line));
   // "A. Simile" and "B. Metaphor" are a list.
-  const lettered = filled.filter(line => LETTER.test(line) && !/\s[B-H][.)]/.test(line));
-  const isLettered = (line: string) => lettered.length === 1 && line === lettered[0];
+  const [part, ...list] = above.filter(line => LETTER.test(line) && !/\s[B-H][.)]/.test(line));
+  const isLettered = (line: string) => line === part && !list.length;
   const isMark = (line: string) => beginsPart(line) || isLettered(line);
-  const start = current ? 0 : filled.findIndex(line => isMark(line) || isSentence(line));
-  const before = current?.texts.slice(0, isOver ? 3 : 4) ?? [];
-  const texts: string[][] = [[], [], [], []];
-  const others: string[] = [];
-  let [level, top, last] = [
-    current ? 3 : 0,
-    current ? 3 : 0,
-    isOver ? Infinity : (current?.last ?? Infinity),
-  ];
-  for (const [at, line] of filled.entries()) {
-    // "General directions" are for the day.
-    if (
-      start < 0 ||
-      at < start ||
-      (/^(?:general|pangkalahatan)/i.test(line) && filled.slice(at + 1).some(isMark))
-    )
-      continue;
-    if (isMark(line) && !(DIRECTIONS.test(line) && level % 3)) {
-      const isNested = isLettered(line) && (level === 1 || /^A/.test(line) || before[2]?.length);
-      level = isNested ? 2 : 1;
-      top = Math.min(top, level);
-      others.push(...texts.slice(level).flatMap(ended => ended.splice(0)));
+  const start = current ? 0 : above.findIndex(line => isMark(line) || isSentence(line));
+  const own = above.slice(start < 0 ? above.length : start).filter(line => line && !FORM_LINE.test(line));
+  const lines = own.filter(line => !isTitle(line));
+  const before = current?.texts.filter(text => text.last >= number) ?? [];
+  if (current && !lines.length && before.length === current.texts.length)
+    return { section: current, others: own };
+
+  const others = own.filter(isTitle);
+  let [texts, level, last, hasPart] = [before, 3, Number.POSITIVE_INFINITY, false];
+  const begin = (next: number) => {
+    others.push(
+      ...texts.filter(text => text.level >= next && !before.includes(text)).map(({ line }) => line),
+    );
+    texts = texts.filter(text => text.level < next);
+    level = next;
+  };
+  if (lines.some(line => withoutHowTo(line) || truthsIn(line))) begin(3);
+  for (const line of lines) {
+    if (isMark(line) && !(hasPart && DIRECTIONS.test(line))) {
+      hasPart = !DIRECTIONS.test(line);
+      // Above the directions, a school can have its motto, but also a story for all parts.
+      const isStory =
+        !current && level === 3 && texts.map(text => withoutHowTo(text.line)).join().length > SHORTEST_STORY;
+      if (isStory) texts = texts.map(text => ({ ...text, level: 0 }));
+      const isNested = level === 1 || /^A/.test(line) || texts.some(text => text.level === 2);
+      begin(isLettered(line) && isNested ? 2 : 1);
     }
     const [range = '', from, to] = RANGE.exec(line) ?? [];
     const isRange = Number(from) === number;
     if (isRange) [level, last] = [3, Number(to)];
     const text = withoutMarks(isLettered(line) ? line.replace(LETTER, '') : line);
     const said = isRange ? text.replace(range, '').replace(/^./, first => first.toUpperCase()) : text;
-    (isTitle(line) ? others : texts[level]).push(said);
+    texts = [...texts, { line: said, level, last }];
   }
-  // Above the directions, a school can have its motto, but also a story for all parts.
-  if (!level) texts[3] = texts[0].splice(0);
-  else if (texts[0].map(withoutHowTo).join().length < SHORTEST_STORY) others.push(...texts[0].splice(0));
-
-  const isNew = top < 3 || texts[3].some(line => withoutHowTo(line) || truthsIn(line));
-  const own = texts.map((lines, at) => (at < top || !isNew ? (before[at] ?? []) : lines));
-  const lines = own.flat();
-  const asked = lines.map(withoutHowTo).filter(Boolean);
+  const all = texts.map(({ line }) => line);
+  const asked = all.map(withoutHowTo).filter(Boolean);
   const task = asked.reduce(
     (text, line) => text + (/[\p{L}\d]$/u.test(text) ? ' / ' : text && ' ') + line,
     '',
   );
-  const section = {
-    texts: own,
-    last,
-    task: task.replace(/\s*\t\s*/g, ' | '),
-    truths: lines.map(truthsIn).findLast(Boolean),
-    hasBlanks: lines.some(line => /\b(?:fill[ -]in|punan)/i.test(line)),
+  const truths = all.map(truthsIn).findLast(Boolean);
+  const hasBlanks = all.some(line => /\b(?:fill[ -]in|punan)/i.test(line));
+  return {
+    section: { texts, task: task.replace(/\s*\t\s*/g, ' | '), truths, hasBlanks },
+    others: leftOver(others),
   };
-  return { section, others: leftOver(others) };
 }

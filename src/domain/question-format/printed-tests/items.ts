@@ -1,5 +1,12 @@
 import { choiceLetter, cutChoices, cutLine } from './choices';
-import { beginsPart, isAboutQuestions, leftOver, readSection, type Section } from './directions';
+import {
+  beginsPart,
+  isAboutQuestions,
+  leftOver,
+  readSection,
+  type Section,
+  truthsNamedBy,
+} from './directions';
 
 /** "1.", "1)", "(1)" or "1-2.", also with a line for the answer in front: "__B__ 1." "1896." numbers nothing. */
 const ITEM =
@@ -10,12 +17,6 @@ const ANSWER =
 /** Lines without a text of their own, as pictures leave the letters of choices. An explanation may tell the answer. */
 const NOTHING =
   /^_*$|^(?:\W*[a-h][.)])+$|^\W*(?:answer|ans|sagot)[\W_]*$|^\W*(?:explanation|rationale|paliwanag)\b/i;
-
-export const truthsNamedBy = (answer: string): string[] | undefined =>
-  [
-    ['True', 'False'],
-    ['Tama', 'Mali'],
-  ].find(truths => truths.some(truth => truth.toLowerCase() === answer.toLowerCase()));
 
 export interface Item {
   number: number;
@@ -37,7 +38,7 @@ function withoutColumns(lines: string[]): string[] {
   // What begins a line of its own begins nothing within another.
   const begun = new Set(lines.map(numberOf));
   const begins = (digits: string) =>
-    !begun.has(Number(digits)) && begun.has(Number(digits) - 1) && Boolean(begun.add(Number(digits)));
+    !begun.has(+digits) && begun.has(+digits - 1) && Boolean(begun.add(+digits));
   const moved = new Set<string | undefined>();
   const read: string[] = [];
   for (const line of lines) {
@@ -56,28 +57,27 @@ function withoutCuts(lines: string[]): string[] {
   const whole: string[] = [];
   for (const [at, line] of lines.entries()) {
     const [last, next] = [whole.at(-1) ?? '', lines[at + 1] ?? ''];
-    const isMarked = /^[\W_]*\w{1,3}[.)]/.test(line) || ANSWER.test(line) || `${last}${line}`.includes('\t');
-    const isCut = /^\p{Ll}/u.test(line) && /[^.!?:]$/.test(last);
+    const isMarked = /^$|^[\W_]*\w{1,3}[.)]/.test(line) || ANSWER.test(line) || /\t/.test(last + line);
     const isChoice =
-      line && choiceLetter(last) && (ANSWER.test(next) || (/^\W*[b-h]/.test(next) && choiceLetter(next)));
-    whole.push(!isMarked && (isCut || isChoice) ? `${whole.pop()} ${line}` : line);
+      choiceLetter(last) && (ANSWER.test(next) || (/^\W*[b-h]/.test(next) && choiceLetter(next)));
+    const isCut = isChoice || (/^\p{Ll}/u.test(line) && /[^.!?:]$/.test(last));
+    whole.push(isCut && !isMarked ? `${whole.pop()} ${line}` : line);
   }
   return whole;
 }
 
 /** Whether more of a question may follow. */
 const isOpen = ({ choices, answer, below, section }: Item): boolean =>
-  !choices.length && !answer && !below.length && !section.truths;
+  !(choices.length || answer || below.length || section.truths);
 
 /** Whether a part of the test begins. Statements within a question begin with I, so it has no "IV." without one. */
-const isNextPart = (line: string, question: string): boolean =>
-  beginsPart(line) && !/\bI[.:)]/.test(question + line);
+const isNextPart = (line: string, question: string) => beginsPart(line) && !/\bI[.:)]/.test(question + line);
 
 /** Whether a line belongs no more to a question without choices. `last` is the line above. */
 function isBelow(line: string, last: string, { question, section }: Item): boolean {
   const isWhole = section.truths
     ? /[.?!]["”)]*$/.test(question)
-    : /^_*$/.test(last) && !/^$|[:,]$/.test(question);
+    : /^_*$/.test(last) && /[^:,]$/.test(question);
   return isWhole || isNextPart(line, question) || /^[A-H][.)]/.test(line) || isAboutQuestions(line);
 }
 
@@ -85,44 +85,43 @@ function isBelow(line: string, last: string, { question, section }: Item): boole
 function beginsChoices(line: string, next: string, { question, choices, below }: Item): boolean {
   const isFirst = !choices.length || (/^\W*A/.test(choices[0]) && /^\W*a/.test(line));
   const isOver = below.some(text => isNextPart(text, question + below.join(' ')));
-  return choiceLetter(line) === 'A' && (choiceLetter(next) ?? 'A') !== 'A' && isFirst && !isOver;
+  return choiceLetter(line) === 'A' && /[^A]/.test(choiceLetter(next) ?? 'A') && isFirst && !isOver;
 }
 
 /** Cuts a test into its numbered questions. What follows the last one comes by itself. */
 export function readItems(text: string[]): { items: Item[]; rest: string[] } {
-  const whole = withoutColumns(withoutCuts(text));
-  const lines = whole.flatMap((line, at) =>
-    ITEM.test(line) || choiceLetter(line) ? cutChoices(line, whole.slice(at + 1).find(Boolean) ?? '') : line,
+  const nextOf = (lines: string[], at: number) => lines.slice(at + 1).find(Boolean) ?? '';
+  const lines = withoutColumns(withoutCuts(text)).flatMap((line, at, whole) =>
+    ITEM.test(line) || choiceLetter(line) ? cutChoices(line, nextOf(whole, at)) : line,
   );
   let items: Item[] = [];
-  let item: Item | undefined;
   for (const [at, line] of lines.entries()) {
     const [, given = '', digits, sign, blank, question] = ITEM.exec(line) ?? [];
     const number = Number(digits);
     // Above the questions, directions can have numbers of their own.
-    if (number === 1 && items.length > 1 && items.every(isOpen)) [items, item] = [[], undefined];
+    if (number === 1 && items.length > 1 && items.every(isOpen)) items = [];
+    const item = items.at(-1);
     const last = item?.number ?? 0;
+    const isStarted = !item || !isOpen(item);
     const isLater = sign === item?.sign && number > last && number < last + 6;
     /** "2.5 + 3 = ?" is the second question only right after the first. */
     const isDecimal = /^\d/.test(question) && !blank;
-    const isStarted = !item || !isOpen(item);
-    const letter = choiceLetter(line);
     if (digits && (isDecimal ? number === last + 1 && sign !== ':' && isStarted : isLater || isStarted)) {
       const above = readSection(item?.below ?? lines.slice(0, at), number, item?.section);
-      item = { number, sign, question, choices: [], answer: given, below: [], ...above };
-      items.push(item);
+      items.push({ number, sign, question, choices: [], answer: given, below: [], ...above });
     } else if (!item || NOTHING.test(line) || truthsNamedBy(line)) continue;
-    else if (beginsChoices(line, lines.slice(at + 1).find(Boolean) ?? '', item)) {
+    else if (beginsChoices(line, nextOf(lines, at), item)) {
       item.question = [item.question, ...item.choices, ...item.below].join(' ').trim();
       [item.choices, item.below] = [[line], []];
     } else if (!item.answer && ANSWER.test(line)) item.answer = ANSWER.exec(line)![1];
     else if (item.below.length) item.below.push(line);
-    else if (item.choices.length && letter && !item.choices.map(choiceLetter).includes(letter))
-      item.choices.push(line);
-    else if (item.choices.length || item.answer || isBelow(line, lines[at - 1], item)) item.below.push(line);
+    else if (item.choices.length) {
+      const isNext = choiceLetter(line) && !item.choices.map(choiceLetter).includes(choiceLetter(line));
+      (isNext ? item.choices : item.below).push(line);
+    } else if (item.answer || isBelow(line, lines[at - 1], item)) item.below.push(line);
     else item.question = `${item.question} ${line}`.trim();
   }
   // Many tests end with a saying.
-  const rest = leftOver(item?.below ?? []).filter(line => !/^[“"].*[”"]$/.test(line));
+  const rest = leftOver(items.at(-1)?.below ?? []).filter(line => !/^[“"].*[”"]$/.test(line));
   return { items, rest };
 }
