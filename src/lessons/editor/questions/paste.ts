@@ -2,7 +2,7 @@ import { KEY_SIGN } from '../../../domain/question-format/printed-tests/choices'
 import { readPrintedTest, withAnswerKey } from '../../../domain/question-format/printed-tests/printed-test';
 import { hasKeyword } from '../../../domain/question-format/question-types';
 import { escapeHtml } from '../../../ui/helpers';
-import { areaType, numberOf, pagesContainer, questionArea, typeOf } from './builder-pages';
+import { areaType, builderPages, numberOf, pagesContainer, questionArea, typeOf } from './builder-pages';
 import { clipboardText } from './clipboard-text';
 import { appendPage, choosePageType, switchPage } from './page-builder';
 
@@ -19,28 +19,10 @@ function insert(text: string): boolean {
   );
 }
 
-interface Pasted {
-  text: string;
-  /** what a test has added beside this text */
-  pages: HTMLElement[];
-}
-/** The texts that an area has held before and after each paste, and which of them it holds. */
-const histories = new WeakMap<HTMLTextAreaElement, { texts: Pasted[]; at: number }>();
-/** What was written on an added page. If somebody has changed it, it stays. */
-const written = new WeakMap<HTMLElement, string>();
-
-function swapPages(from: HTMLElement[], to: HTMLElement[]): void {
-  const isUnchanged = (page: HTMLElement) =>
-    page.isConnected && questionArea(page).value === written.get(page);
-  for (const page of from.filter(page => !to.includes(page) && isUnchanged(page))) {
-    page.remove();
-    page.hidden = true;
-  }
-  for (const page of to.filter(page => page.hidden)) {
-    pagesContainer().append(page);
-    page.hidden = false;
-  }
-}
+/** The pages that pasted tests have added, each with the area they were pasted into and what was written there. */
+const added = new WeakMap<HTMLElement, { beside: HTMLTextAreaElement; text: string }>();
+/** If somebody has changed such a page, it stays. */
+const isUnchanged = (page: HTMLElement) => questionArea(page).value === added.get(page)?.text;
 
 /**
  * Pastes into a page's questions what the clipboard's plain text lacks, and puts a printed test into the text format.
@@ -75,37 +57,38 @@ export function pasteQuestions(event: ClipboardEvent): void {
   const above = parts.size && !isNewLine ? '\n\n' : '';
   const start = area.selectionStart + above.length;
   const isReplaced = !(area.value.slice(0, area.selectionStart) + area.value.slice(area.selectionEnd)).trim();
-  const before = area.value;
+  const replaced = builderPages().filter(
+    other => isReplaced && added.get(other)?.beside === area && isUnchanged(other),
+  );
+  const texts = [area.value];
   area.oninput = null;
   if (!insert(above + text)) return;
   event.preventDefault();
   if (!parts.size) return;
-  const pasted = area.value;
+  texts.push(area.value);
   const own = areaType(typeOf(page));
   area.setSelectionRange(start, start + text.trimEnd().length);
   insert(parts.get(own) ?? '');
   const end = area.selectionEnd + text.length - text.trimEnd().length;
   area.setSelectionRange(end, end);
+  texts.push(area.value);
   parts.delete(own);
   const others = [...parts].map(([type, questions]) => appendPage(type, questions));
-  for (const other of others) written.set(other, questionArea(other).value);
+  for (const other of others) added.set(other, { beside: area, text: questionArea(other).value });
 
-  const history = histories.get(area) ?? { texts: [{ text: before, pages: [] }], at: 0 };
-  histories.set(area, history);
-  const { pages } = history.texts[history.at];
-  const kept = isReplaced ? [] : pages;
-  if (history.texts[history.at].text !== before) history.texts[++history.at] = { text: before, pages };
-  const formatted = { text: area.value, pages: [...kept, ...others] };
-  history.texts.splice(++history.at, Infinity, { text: pasted, pages: kept }, formatted);
-  history.at++;
-  swapPages(pages, kept);
-  area.oninput = event => {
-    const next = history.at + ((event as InputEvent).inputType === 'historyUndo' ? -1 : 1);
-    if (history.texts[next]?.text !== area.value) return;
-    swapPages(history.texts[history.at].pages, history.texts[next].pages);
-    history.at = next;
+  /** The pages that belong to each of the texts. */
+  const pages = [replaced, [], others];
+  let shown = 0;
+  const show = (next: number) => {
+    for (const other of pages[shown].filter(isUnchanged)) other.remove();
+    pagesContainer().append(...pages[next].filter(other => !other.isConnected));
+    shown = next;
     switchPage(numberOf(page));
   };
-  switchPage(numberOf(page));
+  show(2);
+  area.oninput = event => {
+    const next = shown + ((event as InputEvent).inputType === 'historyUndo' ? -1 : 1);
+    if (texts[next] === area.value) show(next);
+  };
   area.focus();
 }
