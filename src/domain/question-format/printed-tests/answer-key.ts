@@ -16,12 +16,7 @@ const LETTERS_ALONE = /^\s*(?=[A-H](?:[\s,;]+[A-H])+\s*$)/i;
 /** "3. B" by itself at the end of a test, whose questions have all been asked */
 const KEYED_LETTER = /^\d{1,3}\s*[.):–-]*\s*[A-H]$/i;
 
-interface KeyedAnswer {
-  number: number;
-  answer: string;
-}
-
-function answersIn(text: string): KeyedAnswer[] {
+function answersIn(text: string): { number: number; answer: string }[] {
   const single = text
     .replace(LETTERS_ALONE, '1-9 ')
     .replace(TABLE_ROW, '$1. $2')
@@ -29,16 +24,14 @@ function answersIn(text: string): KeyedAnswer[] {
     .replace(SEVERAL, (_, first: string, letters: string) =>
       Array.from(letters.match(/\w/g)!, (letter, at) => `${Number(first) + at}. ${letter}`).join('\n'),
     );
-  return Array.from(single.matchAll(ANSWERS), ([, number, answer]) => ({
-    number: Number.parseInt(number, 10),
-    answer: answer.trim(),
-  }));
+  const found = [...single.matchAll(ANSWERS)];
+  return found.map(([, number, answer]) => ({ number: Number.parseInt(number, 10), answer }));
 }
 
 const isChoice = (line: string) => /^\(?[a-c]\s*[.)]\s*\S/.test(line);
 
 /** Parts a test from the list of answers at its end. A line "Answer: b" below a question is none. */
-export function splitAnswerKey(lines: string[]): { test: string[]; key: KeyedAnswer[] } {
+export function splitAnswerKey(lines: string[]): { test: string[]; key: ReturnType<typeof answersIn> } {
   for (const [index, line] of lines.entries()) {
     if (!KEY_HEADING.test(line)) continue;
     const [first, below] = [line.replace(KEY_HEADING, '').trim(), lines.slice(index + 1)];
@@ -53,9 +46,7 @@ export function splitAnswerKey(lines: string[]): { test: string[]; key: KeyedAns
 }
 
 /** Each part of a test can begin with 1 again, and so can its key. */
-export function inParts<Numbered extends { number: number }>(
-  all: Numbered[],
-): (Numbered & { part: number })[] {
+export function inParts<Item extends { number: number }>(all: Item[]): (Item & { part: number })[] {
   let part = 0;
   return all.map(one => ({ ...one, part: one.number === 1 ? ++part : part }));
 }

@@ -1,9 +1,3 @@
-export interface Choice {
-  letter: string;
-  text: string;
-  isMarked: boolean;
-}
-
 /** Unseen before the text of a choice that stood out from the others when it was copied. */
 export const KEY_SIGN = '\u2063';
 
@@ -17,7 +11,8 @@ const MARK = /^[*✓✔✅\u2063]\ufe0f?\s*|\s*(?:\[correct\]|\(correct\)|[*✓�
 
 export const choiceLetter = (line: string): string | undefined => AT_START.exec(line)?.[1].toUpperCase();
 
-export function readChoice(line: string): Choice {
+export type Choice = ReturnType<typeof readChoice>;
+export function readChoice(line: string) {
   const text = line.replace(AT_START, '').trim();
   const bare = text.replace(MARK, '').trim();
   return {
@@ -28,11 +23,7 @@ export function readChoice(line: string): Choice {
 }
 
 /** Cuts a line before each mark that `begins` something there. */
-export function cutLine(
-  line: string,
-  marks: RegExp,
-  begins: (mark: string, before: string) => boolean,
-): string[] {
+export function cutLine(line: string, marks: RegExp, begins: (mark: string, before: string) => boolean) {
   const starts = [0];
   for (const { index, 1: mark } of line.matchAll(marks)) {
     if (begins(mark, line.slice(starts.at(-1), index))) starts.push(index);
@@ -50,14 +41,11 @@ function isLater(mark: string, before: string): boolean {
 export function cutChoices(line: string, next: string): string[] {
   const parts = cutLine(line, WITHIN, isLater);
   const [first, second] = parts.map(choiceLetter);
-  if (first) {
-    // "A. Vitamin B. complex" is one choice above "B. Vitamin C".
-    return parts.length > 2 || /\t|\s{2}/.test(line) || choiceLetter(next) !== second ? parts : [line];
-  }
+  const isInColumns = /\t|\s{2}/.test(line);
+  // "A. Vitamin B. complex" is one choice above "B. Vitamin C".
+  if (first) return parts.length > 2 || isInColumns || choiceLetter(next) !== second ? parts : [line];
   // "Who met A. Mabini and B. Aquino?" has none.
-  const isClear = /(?:[.?!:=_…]\s*|\t\s*|\s{2})$/.test(
-    line.slice(0, line.indexOf(parts[1], parts[0].length)),
-  );
+  const fewest = isInColumns || /[.?!:=_…]$/.test(parts[0]) ? 2 : 3;
   const count = parts.length - (parts.length === 2 && choiceLetter(next) === 'B' ? 0 : 1);
-  return second === 'A' && count >= (isClear ? 2 : 3) ? parts : [line];
+  return second === 'A' && count >= fewest ? parts : [line];
 }

@@ -25,9 +25,8 @@ const HOW_OF_TRUTHS = only(`${HOW_TO_ANSWER} ${OF_TRUTHS}`);
 const TASK = new RegExp(`^${anyOf(TO_DO)}`, 'iu');
 
 /** The two answers of such a part, the one for what is true first. */
-const TRUTHS = ['True False', 'Tama Mali', 'Fact Bluff', 'Fact Opinion', 'Katotohanan Opinyon'].map(pair =>
-  pair.split(' '),
-);
+const PAIRS = ['True False', 'Tama Mali', 'Fact Bluff', 'Fact Opinion', 'Katotohanan Opinyon'];
+const TRUTHS = PAIRS.map(pair => pair.split(' '));
 const SIGNS = [/\([/✓✔]\).*\(x\)/i, /\btsek\b.*\bekis\b/i];
 const truthsIn = (line: string): string[] | undefined =>
   TRUTHS.find(([yes, no]) => new RegExp(`\\b${yes}\\b.*\\b(?:${no}|di[- ]${yes})\\b`, 'i').test(line)) ??
@@ -40,10 +39,8 @@ const SENTENCE_END = /(?<=[.!?:]["”’)]*)(?<!(?:^|[\s(])\p{L}[.)]+)\s+/u;
 /** What a line says beside how to answer. A number by itself is the page's. */
 function withoutHowTo(line: string): string {
   const how = truthsIn(line) ? HOW_OF_TRUTHS : HOW;
-  const isAsked = (sentence: string) =>
-    !/\p{L}/u.test(sentence) || sentence.includes('?') || !how.test(sentence);
-  const said = line.split(SENTENCE_END).filter(isAsked).join(' ');
-  return /\p{L}|\d\D+\d/u.test(said) ? said : '';
+  const said = line.split(SENTENCE_END).filter(text => /^\P{L}*$|\?/u.test(text) || !how.test(text));
+  return /\p{L}|\d\D+\d/u.test(said.join(' ')) ? said.join(' ') : '';
 }
 
 /** "II.", "III -" or "I-Find", but not "X-ray" */
@@ -81,42 +78,24 @@ const SIGNED =
   /^\W*(?:(?:prepared|checked|noted|reviewed|approved|submitted)\b.{0,20}\bby\b|inihanda|iwinasto|sinuri ni)/i;
 /** What a teacher should hear of among lines that belong to no question. Below "Prepared by" stand names. */
 export function leftOver(lines: string[]): string[] {
-  const signed = lines.findIndex(line => SIGNED.test(line));
-  return lines
-    .slice(0, signed < 0 ? undefined : signed)
-    .filter(line => withoutHowTo(line) && !FORM_LINE.test(line));
-}
-
-interface Text {
-  line: string;
-  /** 0 above the whole test, 1 its part, 2 a lettered part within that, 3 what came last */
-  level: number;
-  /** the number of the last question that it is for */
-  last: number;
+  const signed = [...lines, 'Prepared by'].findIndex(line => SIGNED.test(line));
+  return lines.slice(0, signed).filter(line => withoutHowTo(line) && !FORM_LINE.test(line));
 }
 
 /** What stands above a question and belongs to it. */
 export interface Section {
-  texts: Text[];
+  /** Level 0 is for the whole test, 1 for its part, 2 for a lettered part within that, 3 for what came last. */
+  texts: { line: string; level: number; lastQuestion: number }[];
   /** all that says more than how to answer */
   task: string;
   /** the answers of all its questions, the one for what is true first */
   truths?: string[];
-  hasBlanks: boolean;
+  /** whether one of its questions has choices */
+  hasChoices?: boolean;
 }
 
-/** in characters */
-const SHORTEST_STORY = 200;
-
-/**
- * Reads the lines between two questions, or above the first one. A new part begins anew, other text comes to what is there.
- * `others` belong to no question.
- */
-export function readSection(
-  above: string[],
-  number: number,
-  current?: Section,
-): { section: Section; others: string[] } {
+/** Reads the lines between two questions, or above the first. A new part begins anew; `others` belong to no question. */
+export function readSection(above: string[], number: number, current?: Section) {
   // "A. Simile" and "B. Metaphor" are a list.
   const [part, ...list] = above.filter(line => LETTER.test(line) && !/\s[B-H][.)]/.test(line));
   const isLettered = (line: string) => line === part && !list.length;
@@ -124,47 +103,45 @@ export function readSection(
   const start = current ? 0 : above.findIndex(line => isMark(line) || isSentence(line));
   const own = above.slice(start < 0 ? above.length : start).filter(line => line && !FORM_LINE.test(line));
   const lines = own.filter(line => !isTitle(line));
-  const before = current?.texts.filter(text => text.last >= number) ?? [];
-  if (current && !lines.length && before.length === current.texts.length)
-    return { section: current, others: own };
-
   const others = own.filter(isTitle);
-  let [texts, level, last, hasPart] = [before, 3, Number.POSITIVE_INFINITY, false];
+  const before = current?.texts.filter(text => text.lastQuestion >= number) ?? [];
+  if (current && number > 1 && !lines.length && before.length === current.texts.length)
+    return { section: current, others };
+
+  let [texts, level, lastQuestion, hasPart] = [before, 3, Number.POSITIVE_INFINITY, false];
   const begin = (next: number) => {
-    others.push(
-      ...texts.filter(text => text.level >= next && !before.includes(text)).map(({ line }) => line),
-    );
-    texts = texts.filter(text => text.level < next);
+    const ended = texts.filter(text => text.level >= next);
+    others.push(...ended.flatMap(text => (before.includes(text) ? [] : text.line)));
+    texts = texts.filter(text => !ended.includes(text));
     level = next;
   };
   if (lines.some(line => withoutHowTo(line) || truthsIn(line))) begin(3);
   for (const line of lines) {
     if (isMark(line) && !(hasPart && DIRECTIONS.test(line))) {
-      hasPart = !DIRECTIONS.test(line);
-      // Above the directions, a school can have its motto, but also a story for all parts.
+      // Above the directions, a school can have its motto, but also a story for all parts. That is longer.
       const isStory =
-        !current && level === 3 && texts.map(text => withoutHowTo(text.line)).join().length > SHORTEST_STORY;
+        !current && level === 3 && texts.flatMap(text => withoutHowTo(text.line)).join().length > 200;
       if (isStory) texts = texts.map(text => ({ ...text, level: 0 }));
+      hasPart = !DIRECTIONS.test(line);
       const isNested = level === 1 || /^A/.test(line) || texts.some(text => text.level === 2);
       begin(isLettered(line) && isNested ? 2 : 1);
     }
     const [range = '', from, to] = RANGE.exec(line) ?? [];
     const isRange = Number(from) === number;
-    if (isRange) [level, last] = [3, Number(to)];
+    if (isRange) [level, lastQuestion] = [3, Number(to)];
     const text = withoutMarks(isLettered(line) ? line.replace(LETTER, '') : line);
     const said = isRange ? text.replace(range, '').replace(/^./, first => first.toUpperCase()) : text;
-    texts = [...texts, { line: said, level, last }];
+    texts = [...texts, { line: said, level, lastQuestion }];
   }
-  const all = texts.map(({ line }) => line);
-  const asked = all.map(withoutHowTo).filter(Boolean);
-  const task = asked.reduce(
-    (text, line) => text + (/[\p{L}\d]$/u.test(text) ? ' / ' : text && ' ') + line,
-    '',
-  );
-  const truths = all.map(truthsIn).findLast(Boolean);
-  const hasBlanks = all.some(line => /\b(?:fill[ -]in|punan)/i.test(line));
-  return {
-    section: { texts, task: task.replace(/\s*\t\s*/g, ' | '), truths, hasBlanks },
-    others: leftOver(others),
+  const asked = texts.map(({ line }) => withoutHowTo(line)).filter(Boolean);
+  const joined = asked
+    .join('\n')
+    .replace(/(?<=[\p{L}\d])\n/gu, ' / ')
+    .replaceAll('\n', ' ');
+  const section: Section = {
+    texts,
+    task: joined.replace(/\s*\t\s*/g, ' | '),
+    truths: texts.map(({ line }) => truthsIn(line)).findLast(Boolean),
   };
+  return { section, others: leftOver(others) };
 }

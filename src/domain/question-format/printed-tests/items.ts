@@ -1,3 +1,4 @@
+import { groupBy } from '../../basics/group-by';
 import { choiceLetter, cutChoices, cutLine } from './choices';
 import {
   beginsPart,
@@ -32,24 +33,12 @@ export interface Item {
   others: string[];
 }
 
-/** "1. box  6. fox" become two lines, and columns read down. */
+/** "1. box  6. fox" become two lines. What begins a line of its own begins nothing within another. */
 function withoutColumns(lines: string[]): string[] {
-  const numberOf = (line = '') => Number(ITEM.exec(line)?.[2]);
-  // What begins a line of its own begins nothing within another.
-  const begun = new Set(lines.map(numberOf));
+  const begun = new Set(lines.map(line => Number(ITEM.exec(line)?.[2])));
   const begins = (digits: string) =>
-    !begun.has(+digits) && begun.has(+digits - 1) && Boolean(begun.add(+digits));
-  const moved = new Set<string | undefined>();
-  const read: string[] = [];
-  for (const line of lines) {
-    for (const [column, cell] of (ITEM.test(line) ? cutLine(line, ITEM_WITHIN, begins) : [line]).entries()) {
-      let at = read.length;
-      while (moved.has(read[at - 1]) && numberOf(read[at - 1]) > numberOf(cell)) at--;
-      if (cell || !moved.has(read[at - 1])) read.splice(at, 0, cell);
-      if (column) moved.add(cell);
-    }
-  }
-  return read;
+    !begun.has(+digits) && begun.has(+digits - 1) && begun.add(+digits).size > 0;
+  return lines.flatMap(line => (ITEM.test(line) ? cutLine(line, ITEM_WITHIN, begins) : line));
 }
 
 /** Joins what a PDF cuts at the end of each line: "a. He was born in", "Manila.", "b. …" */
@@ -103,16 +92,17 @@ export function readItems(text: string[]): { items: Item[]; rest: string[] } {
     const item = items.at(-1);
     const last = item?.number ?? 0;
     const isStarted = !item || !isOpen(item);
-    const isLater = sign === item?.sign && number > last && number < last + 6;
+    const isNew =
+      sign === item?.sign && !items.some(one => one.number === number && one.section === item?.section);
     /** "2.5 + 3 = ?" is the second question only right after the first. */
     const isDecimal = /^\d/.test(question) && !blank;
-    if (digits && (isDecimal ? number === last + 1 && sign !== ':' && isStarted : isLater || isStarted)) {
+    if (digits && (isDecimal ? number === last + 1 && sign !== ':' && isStarted : isNew || isStarted)) {
       const above = readSection(item?.below ?? lines.slice(0, at), number, item?.section);
       items.push({ number, sign, question, choices: [], answer: given, below: [], ...above });
     } else if (!item || NOTHING.test(line) || truthsNamedBy(line)) continue;
     else if (beginsChoices(line, nextOf(lines, at), item)) {
       item.question = [item.question, ...item.choices, ...item.below].join(' ').trim();
-      [item.choices, item.below] = [[line], []];
+      [item.choices, item.below, item.section.hasChoices] = [[line], [], true];
     } else if (!item.answer && ANSWER.test(line)) item.answer = ANSWER.exec(line)![1];
     else if (item.below.length) item.below.push(line);
     else if (item.choices.length) {
@@ -123,5 +113,7 @@ export function readItems(text: string[]): { items: Item[]; rest: string[] } {
   }
   // Many tests end with a saying.
   const rest = leftOver(items.at(-1)?.below ?? []).filter(line => !/^[“"].*[”"]$/.test(line));
-  return { items, rest };
+  // Columns read down.
+  const parts = [...groupBy(items, ({ section }) => section).values()];
+  return { items: parts.flatMap(part => part.sort((a, b) => a.number - b.number)), rest };
 }

@@ -118,7 +118,7 @@ test.each([
       'Mainit ang apoy. [*Tama][Mali]',
       'Malamig ito. [Tama][*Mali]',
       'Ice is [hot][*cold]',
-      '? 2 “Honesty pays.”',
+      '? 3 “Honesty pays.”',
     ],
   ],
   [
@@ -159,15 +159,15 @@ test.each([
   [
     'a title and a part with the next letter are no choice',
     '1. Hot?\na. ice\nb. fire\nBonus\nC. Write the plural.\n2. leaf\na. leafs\nb. leaves\nSusi: 1. b 2. b',
-    ['Hot? [ice][*fire]', 'Write the plural. leaf [leafs][*leaves]', '? 1 Bonus'],
+    ['Hot? [ice][*fire]', 'Write the plural. leaf [leafs][*leaves]', '? 2 Bonus'],
   ],
   [
     'titles in capitals, ticks and crosses, and a part that is one question',
     'I. Identify the tempo.\n1. Very slow\nHEALTH\nII. Check (/) if it is correct and (X) if not.\n2. Share your toothbrush.\nIII. Answer this: Why do we rest?\nKey: 1. Largo 2. X',
     [
       'Identify the tempo. Very slow identification: LARGO',
-      '? 1 HEALTH',
       'Share your toothbrush. [True][*False]',
+      '? 1 HEALTH',
       '? 1 III. Answer this: Why do we rest?',
     ],
   ],

@@ -7,10 +7,8 @@ import { truthsNamedBy } from './directions';
 import { type Item, readItems } from './items';
 
 /** How keys say of a statement that it is true, or isn't */
-const SAYS = [
-  /^(?:t|true|tama|correct|wasto|[✓✔/])$/i,
-  /^(?:f|false|m|mali|wrong|incorrect|di[- ]?wasto|x)$/i,
-];
+const TRUE = /^(?:t|true|tama|correct|wasto|[✓✔/])$/;
+const FALSE = /^(?:f|false|m|mali|wrong|incorrect|di[- ]?wasto|x)$/;
 
 /** The letter of the right choice. An answer can also name its text ("Manila", "B. Manila") or of two the first letter. */
 function rightLetter(answer: string, choices: Choice[]): string | undefined {
@@ -21,7 +19,7 @@ function rightLetter(answer: string, choices: Choice[]): string | undefined {
   const isOfTwo = said && choices.length === 2;
   const byInitial = choices.find(({ text }) => isOfTwo && text.toLowerCase().startsWith(said));
   const right = /^\W*\w\W*$/.test(said) ? (byLetter ?? byText) : (byText ?? byLetter);
-  return (right ?? byInitial ?? choices.find((_, at) => isOfTwo && SAYS[at].test(said)))?.letter;
+  return (right ?? byInitial ?? choices.find((_, at) => isOfTwo && [TRUE, FALSE][at].test(said)))?.letter;
 }
 
 /** Right after a statement: "The sun is a star. TRUE" or "(Tama)" */
@@ -29,48 +27,43 @@ const SAID = /(?:(?<=[.!?])\s+|\s*\()(true|false|tama|mali)\)?$/i;
 
 /** One question in the format of the page type that it fits, with all that students need to read for it. */
 function write(
-  item: Item,
-  listed = '',
+  { question, answer, choices, section }: Item,
   pageType: PageType,
-  isAmongChoices: boolean,
 ): { type: PageType; lines: string[] } {
-  const { task, truths, hasBlanks } = item.section;
-  const own = item.choices.map(readChoice).sort((a, b) => a.letter.charCodeAt(0) - b.letter.charCodeAt(0));
-  const [, said = ''] = (truths && own.length < 2 && SAID.exec(item.question)) || [];
-  const asked = said ? item.question.replace(SAID, '') : item.question;
-  const question = [task, asked].filter(Boolean).join(/[\p{L}\d]$/u.test(task) ? ': ' : ' ');
-  const answer = item.answer || said || listed;
-  const ofStatement = (truths ?? truthsNamedBy(answer.replace(/[\s.]+$/, '')))?.map((text, at) => ({
-    letter: 'AB'[at],
-    text,
-    isMarked: false,
-  }));
-  const choices = own.length > 1 ? own : ofStatement;
-  if (choices) {
-    const marked = choices.filter(({ isMarked }) => isMarked);
+  const { task, hasChoices } = section;
+  const own = choices.map(readChoice).sort((a, b) => a.letter.charCodeAt(0) - b.letter.charCodeAt(0));
+  const [, said = ''] = (section.truths && own.length < 2 && SAID.exec(question)) || [];
+  const asked = said ? question.replace(SAID, '') : question;
+  const text = [task, asked].filter(Boolean).join(/[\p{L}\d]$/u.test(task) ? ': ' : ' ');
+  const given = answer || said;
+  const truths = section.truths ?? truthsNamedBy(given.replace(/[\s.]+$/, ''));
+  const all = own.length > 1 ? own : truths?.map((truth, at) => readChoice(`${'AB'[at]}) ${truth}`));
+  if (all) {
+    const marked = all.filter(({ isMarked }) => isMarked);
     // A test that is bold all over has no key in it.
-    const right = rightLetter(answer, choices) ?? (marked.length === 1 ? marked[0].letter : undefined);
-    const lines = choices.map(
-      ({ letter, text }) => `${letter}) ${text}${letter === right ? ' [correct]' : ''}`,
+    const right = rightLetter(given, all) ?? (marked.length === 1 ? marked[0].letter : undefined);
+    const lines = all.map(
+      choice => `${choice.letter}) ${choice.text}${choice.letter === right ? ' [correct]' : ''}`,
     );
-    return { type: 'multiple-choice', lines: [`Q: ${question}`, ...lines] };
+    return { type: 'multiple-choice', lines: [`Q: ${text}`, ...lines] };
   }
   // A letter alone names a choice, which may stand in a list that the whole part shares.
-  const isTyped = !own.length && !/^\W*[a-h]\W*$/i.test(answer);
-  const isFill = (hasBlanks || pageType === 'fill-blanks') && /_{2,}/.test(question);
-  const isOther = isTyped && (answer || (pageType === 'multiple-choice' && !isAmongChoices));
-  const type = isOther ? (isFill ? 'fill-blanks' : 'identification') : pageType;
-  const first = `${QUESTION_TYPES[type].keyword} ${isFill ? question.replace(/_{2,}/g, blank => blank.padEnd(5, '_')) : question}`;
-  return { type, lines: answer && isTyped ? [first, `ANSWER: ${answer}`] : [first] };
+  const isTyped = !own.length && !/^\W*[a-h]\W*$/i.test(given);
+  const hasBlanks = section.texts.some(({ line }) => /\b(?:fill[ -]in|punan)/i.test(line));
+  const isFill = (hasBlanks || pageType === 'fill-blanks') && /_{2,}/.test(text);
+  const hasOwnType = isTyped && (given || (pageType === 'multiple-choice' && !hasChoices));
+  const type = hasOwnType ? (isFill ? 'fill-blanks' : 'identification') : pageType;
+  const written = isFill ? text.replace(/_{2,}/g, blank => blank.padEnd(5, '_')) : text;
+  return {
+    type,
+    lines: [`${QUESTION_TYPES[type].keyword} ${written}`, ...(given && isTyped ? [`ANSWER: ${given}`] : [])],
+  };
 }
 
 /** Not "Choose the correct answer. Ana …" */
 const ANSWER_BEHIND = /\s+\(?(?=(?:(?:correct |tamang )?(?:answer|sagot)\s*:|ans\s*[:.]) *[^\s_])/i;
 
-/**
- * An answer behind a question or its choices gets a line of its own, and "Question 1" its number. The quiz generator has
- * the type in front of each question.
- */
+/** An answer behind a question or its choices gets a line of its own, and "Question 1" its number. */
 const tidyLines = (text: string): string[] =>
   text.split('\n').flatMap(raw => {
     const line = raw
@@ -87,26 +80,24 @@ export function readPrintedTest(text: string, pageType: PageType): Map<PageType,
   const { test, key } = splitAnswerKey(tidyLines(tidyText(text)));
   const { items, rest } = readItems(test);
   const left = inParts(key);
-  const questions = inParts(items).map(item => {
+  const blocks = inParts(items).flatMap(item => {
     const at = left.findIndex(({ number, part }) => number === item.number && part === item.part);
     const [listed] = at < 0 ? [] : left.splice(at, 1);
-    const isAmongChoices = items.some(({ section, choices }) => section === item.section && choices.length);
-    return write(item, listed?.answer, pageType, isAmongChoices);
+    const question = write({ ...item, answer: item.answer || (listed?.answer ?? '') }, pageType);
+    // Nothing would be said of lines above the first question of a page.
+    return [question, { type: question.type, lines: item.others }];
   });
-  const isUnderstood = questions.some(({ lines }, at) => lines.length > 1 || items[at].section.texts.length);
+  const isUnderstood =
+    blocks.some(({ lines }) => lines.length > 1) || items.some(({ section }) => section.texts.length);
   // An answer without its question tells that one was not recognised.
   const unused = left.map(({ number, answer }) => `${number}. ${answer}`).join(' ');
-  const blocks = questions.flatMap((question, at) => {
-    const others = { type: (questions[at - 1] ?? question).type, lines: items[at].others };
-    // Nothing is said of lines above the first question of a page.
-    return at ? [others, question] : [question, others];
-  });
-  blocks.push({
+  const last = {
     type: blocks.at(-1)?.type ?? pageType,
     lines: rest.concat(unused ? `Answer key: ${unused}` : []),
-  });
-  const byType = groupBy(isUnderstood ? blocks.filter(({ lines }) => lines.length) : [], ({ type }) => type);
+  };
+  const filled = [...blocks, last].filter(({ lines }) => isUnderstood && lines.length);
   const textOf = (texts: typeof blocks) => texts.map(({ lines }) => lines.join('\n')).join('\n\n');
+  const byType = groupBy(filled, ({ type }) => type);
   return new Map(Array.from(byType, ([type, texts]) => [type, textOf(texts).replaceAll(KEY_SIGN, '')]));
 }
 

@@ -9,15 +9,8 @@ const UNDERLINED = `u, [${ATTRIBUTE}*="underline"]:not(a)`;
 const withStyles = (...styles: string[]) => styles.map(style => `[${ATTRIBUTE}*="${style}" i]`).join();
 /** Google Docs puts all that is copied into a `b` of normal weight. */
 const BOLD = `strong, b:not(${withStyles('weight:normal')}), ${withStyles('weight:bold', 'weight:700')}`;
-const STANDS_OUT = `${UNDERLINED}, ${BOLD}, [color="#ff0000"], ${withStyles(
-  'color:red',
-  'color:#ff0000',
-  'color:#c00000',
-  'color:#ee0000',
-  'highlight',
-  'background:#ffff00',
-  'background-color:#ffff00',
-)}`;
+const COLOURED = `color:red color:#ff0000 color:#c00000 color:#ee0000 highlight background:#ffff00 background-color:#ffff00`;
+const STANDS_OUT = `${UNDERLINED}, ${BOLD}, [color="#ff0000"], ${withStyles(...COLOURED.split(' '))}`;
 
 /** What a question can call a word that it asks for, and how that word was written */
 const ASKED_FOR: [RegExp, string][] = [
@@ -69,9 +62,8 @@ function markOf(item: HTMLLIElement): string {
 }
 
 /**
- * What was copied, as a text area takes it. Plain text makes 103 of 10³, underlines nothing, and can lack the numbers of a
- * list: only the HTML beside it tells. Where the two differ otherwise, the plain text stands. `KEY_SIGN` comes before
- * choices that are bold, underlined or in a colour.
+ * What was copied, as a text area takes it. Plain text makes 103 of 10³, and can lack the numbers of a list: only the HTML
+ * beside it tells. Where they differ otherwise, the plain text stands. `KEY_SIGN` comes before choices that stand out.
  */
 export function clipboardText(data: DataTransfer): string {
   const plain = data.getData('text/plain');

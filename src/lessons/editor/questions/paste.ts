@@ -6,10 +6,7 @@ import { areaType, builderPages, numberOf, pagesContainer, questionArea, typeOf 
 import { clipboardText } from './clipboard-text';
 import { appendPage, choosePageType, switchPage } from './page-builder';
 
-/**
- * By command, so that Undo takes it back. In Chromium `insertText` takes a second for each hundred lines; as HTML the same
- * text is there at once.
- */
+/** By command, so that Undo takes it back, and as HTML: Chromium's `insertText` takes a second for each hundred lines. */
 function insert(text: string): boolean {
   // A line break at the end counts for nothing in HTML.
   const html = escapeHtml(text).replace(/\n/g, '<br>').replace(/<br>$/, '$&$&');
@@ -56,10 +53,8 @@ export function pasteQuestions(event: ClipboardEvent): void {
   }
   const above = parts.size && !isNewLine ? '\n\n' : '';
   const start = area.selectionStart + above.length;
-  const isReplaced = !(area.value.slice(0, area.selectionStart) + area.value.slice(area.selectionEnd)).trim();
-  const replaced = builderPages().filter(
-    other => isReplaced && added.get(other)?.beside === area && isUnchanged(other),
-  );
+  const kept = area.value.slice(0, area.selectionStart) + area.value.slice(area.selectionEnd);
+  const replaced = kept.trim() ? [] : builderPages().filter(other => added.get(other)?.beside === area);
   const texts = [area.value];
   area.oninput = null;
   if (!insert(above + text)) return;
