@@ -19,7 +19,9 @@ const OF_TRUTHS = 'not false wrong incorrect otherwise word hindi mali salita \\
 
 const anyOf = (words: string) =>
   `(?:${words.replace(/\s+/g, '|').replaceAll('_', '\\s*')})(?:n?g|e?s)?(?!\\p{L})`;
-const only = (words: string) => new RegExp(`^(?:\\P{L}*(?:pinaka)?${anyOf(words)})*\\P{L}*$`, 'iu');
+/** Signs and rows of numbers say what to write: "Write >, < or =." */
+const only = (words: string) =>
+  new RegExp(`^(?!.*(?:[<>=]|\\d,))(?:\\P{L}*(?:pinaka)?${anyOf(words)})*\\P{L}*$`, 'iu');
 const HOW = only(HOW_TO_ANSWER);
 const HOW_OF_TRUTHS = only(`${HOW_TO_ANSWER} ${OF_TRUTHS}`);
 const TASK = new RegExp(`^${anyOf(TO_DO)}`, 'iu');
@@ -72,7 +74,7 @@ function isSentence(line: string): boolean {
 }
 /** Whether a line below a question without choices is about the questions that follow. */
 export const isAboutQuestions = (line: string): boolean =>
-  TASK.test(line) || isTitle(line) || !withoutHowTo(line);
+  TASK.test(line) || RANGE.test(line) || isTitle(line) || !withoutHowTo(line);
 
 const SIGNED =
   /^\W*(?:(?:prepared|checked|noted|reviewed|approved|submitted)\b.{0,20}\bby\b|inihanda|iwinasto|sinuri ni)/i;
@@ -120,7 +122,7 @@ export function readSection(above: string[], number: number, current?: Section) 
     if (isMark(line) && !(hasPart && DIRECTIONS.test(line))) {
       // Above the directions, a school can have its motto, but also a story for all parts. That is longer.
       const isStory =
-        !current && level === 3 && texts.flatMap(text => withoutHowTo(text.line)).join().length > 200;
+        !current && level === 3 && texts.flatMap(text => withoutHowTo(text.line)).join().length > 160;
       if (isStory) texts = texts.map(text => ({ ...text, level: 0 }));
       hasPart = !DIRECTIONS.test(line);
       const isNested = level === 1 || /^A/.test(line) || texts.some(text => text.level === 2);
