@@ -2,7 +2,7 @@
 export const KEY_SIGN = '\u2063';
 
 /** "a.", "A)", "(a)" or "a.)", also behind an asterisk; but not "a.m." */
-const MARKER = String.raw`(?:[*✓✔✅]\ufe0f?\s*)?\(?([A-Ha-h])(?:\)|\.\)?)(?!\p{L}\.)\s*`;
+const MARKER = String.raw`(?:[*✓✔✅]\ufe0f?\s*)?\(?([A-Ha-h])\s?(?:\)|\.\)?)(?!\p{L}\.)\s*`;
 const AT_START = new RegExp(`^${MARKER}`, 'u');
 /** In "A. Group B. B. Group C." the second B counts. */
 const WITHIN = new RegExp(String.raw`(?<=\s)${MARKER}(?!\1[.)])(?=\S)`, 'gu');

@@ -60,8 +60,8 @@ export const beginsPart = (line: string): boolean => withoutMarks(line) !== line
 const RANGE =
   /(?:\b(?:for|para sa)\s+)?\b(?:items?|numbers?|nos?\.?|questions?|bilang|blg\.?|aytem)\s*(\d+)\s*(?:[-–&]|to|and|hanggang|at)\s*(\d+)\s*[.,:;)]*\s*/i;
 
-/** "Name: ____" */
-const FORM_LINE = /:\s*_{3}/;
+/** "Name: ____", or what a chat says above its quiz: "Sure! Here are 10 questions about …" */
+const NO_TEXT = /:\s*_{3}|\bhere(?:[’']s| is| are)\b.*\b(?:quiz|questions|exam)\b/i;
 const wordsIn = (line: string): string[] => line.match(/\p{L}{2,}/gu) ?? [];
 /** "MUSIC & ARTS", but not "GIVE THE PLURAL" */
 const isTitle = (line: string): boolean =>
@@ -81,7 +81,7 @@ const SIGNED =
 /** What a teacher should hear of among lines that belong to no question. Below "Prepared by" stand names. */
 export function leftOver(lines: string[]): string[] {
   const signed = [...lines, 'Prepared by'].findIndex(line => SIGNED.test(line));
-  return lines.slice(0, signed).filter(line => withoutHowTo(line) && !FORM_LINE.test(line));
+  return lines.slice(0, signed).filter(line => withoutHowTo(line) && !NO_TEXT.test(line));
 }
 
 /** What stands above a question and belongs to it. */
@@ -103,7 +103,7 @@ export function readSection(above: string[], number: number, current?: Section) 
   const isLettered = (line: string) => line === part && !list.length;
   const isMark = (line: string) => beginsPart(line) || isLettered(line);
   const start = current ? 0 : above.findIndex(line => isMark(line) || isSentence(line));
-  const own = above.slice(start < 0 ? above.length : start).filter(line => line && !FORM_LINE.test(line));
+  const own = above.slice(start < 0 ? above.length : start).filter(line => line && !NO_TEXT.test(line));
   const lines = own.filter(line => !isTitle(line));
   const others = own.filter(isTitle);
   const before = current?.texts.filter(text => text.lastQuestion >= number) ?? [];

@@ -71,7 +71,7 @@ const tidyLines = (text: string): string[] =>
       .replace(/^#+\s+/, '')
       .replace(/^(?:question|item|tanong)\s*(?:no\.?|#)?\s*(\d{1,3})(?:\s*[.:)]\s*|$)/i, '$1. ')
       .replace(/^(\d+\. )\((?:multiple choice|true or false|identification)\) /i, '$1')
-      .replace(/^(?:[-•·]\s+)?[☐□]\s*|^[-•·]\s+(?=\(?[a-h][.)])/i, '');
+      .replace(/^(?:[-•·]\s+)?(?:[☐□]|\[ ?\])\s*|^[-•·]\s+(?=\(?[a-h][.)])/i, '');
     return /^\W*(?:\d+|[a-h])[.)]/i.test(line) ? line.split(ANSWER_BEHIND) : line;
   });
 
