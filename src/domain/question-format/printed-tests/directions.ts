@@ -132,17 +132,17 @@ export function readSection(above: string[], number: number, current?: Section) 
     const isRange = Number(from) === number;
     if (isRange) [level, lastQuestion] = [3, Number(to)];
     const text = withoutMarks(isLettered(line) ? line.replace(LETTER, '') : line);
-    const said = isRange ? text.replace(range, '').replace(/^./, first => first.toUpperCase()) : text;
-    texts = [...texts, { line: said, level, lastQuestion }];
+    const said = text.replace(isRange ? range : '', '').trim();
+    texts = [
+      ...texts,
+      { line: isRange ? said.charAt(0).toUpperCase() + said.slice(1) : said, level, lastQuestion },
+    ];
   }
   const asked = texts.map(({ line }) => withoutHowTo(line)).filter(Boolean);
-  const joined = asked
-    .join('\n')
-    .replace(/(?<=[\p{L}\d])\n/gu, ' / ')
-    .replaceAll('\n', ' ');
+  const joined = asked.join('\n').replace(/(?<=[^.!?:;,”"])\n/g, ' / ');
   const section: Section = {
     texts,
-    task: joined.replace(/\s*\t\s*/g, ' | '),
+    task: joined.replaceAll('\n', ' ').replace(/\s*\t\s*/g, ' | '),
     truths: texts.map(({ line }) => truthsIn(line)).findLast(Boolean),
   };
   return { section, others: leftOver(others) };
