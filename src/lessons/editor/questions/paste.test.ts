@@ -137,7 +137,7 @@ test('a printed test becomes the format, and Undo brings back what was pasted', 
 test('a corrected test replaces the whole of the last one, and Undo brings that back', () => {
   const first = paste(printed);
   area().select();
-  paste(printed.replace('Who wrote', 'Who finished'));
+  const corrected = paste(printed.replace('Who wrote', 'Who finished'));
   const others = () =>
     builderPages()
       .slice(1)
@@ -147,6 +147,9 @@ test('a corrected test replaces the whole of the last one, and Undo brings that 
   expect(pages()).toBe(1);
   document.execCommand('undo');
   expect([area().value, others()]).toEqual([first, ['ID: Who wrote Noli Me Tangere?\nANSWER: Rizal']]);
+  document.execCommand('redo');
+  document.execCommand('redo');
+  expect([area().value, others()]).toEqual([corrected, ['ID: Who finished Noli Me Tangere?\nANSWER: Rizal']]);
 
   builderPages()[1].querySelector<HTMLTextAreaElement>('textarea[id^=ident]')!.value += '\nmine';
   area().select();

@@ -55,16 +55,18 @@ export function pasteQuestions(event: ClipboardEvent): void {
   const start = area.selectionStart + above.length;
   const kept = area.value.slice(0, area.selectionStart) + area.value.slice(area.selectionEnd);
   const replaced = kept.trim() ? [] : builderPages().filter(other => added.get(other)?.beside === area);
+  // Chromium can't redo a text that ends with a line break and stands in another's place.
+  const pasted = area.value && !kept.trim() ? text.trimEnd() : text;
   const texts = [area.value];
   area.oninput = null;
-  if (!insert(above + text)) return;
+  if (!insert(above + pasted)) return;
   event.preventDefault();
   if (!parts.size) return;
   texts.push(area.value);
   const own = areaType(typeOf(page));
-  area.setSelectionRange(start, start + text.trimEnd().length);
+  area.setSelectionRange(start, start + pasted.trimEnd().length);
   insert(parts.get(own) ?? '');
-  const end = area.selectionEnd + text.length - text.trimEnd().length;
+  const end = area.selectionEnd + pasted.length - pasted.trimEnd().length;
   area.setSelectionRange(end, end);
   texts.push(area.value);
   parts.delete(own);
