@@ -1,27 +1,32 @@
-const TO_DO = `read write choose select pick encircle circle shade blacken tick check put place copy study analyze identify solve
-  complete fill answer give listen understand use basahin unawain piliin pumili isulat bilugan lagyan gumamit itiman suriin
-  tukuyin ibigay punan kopyahin gamitin markahan kumpletuhin pakinggan sagutin`;
-/** Words that say how to answer; "_" is a blank. A sentence with any other word is part of what is asked. */
+const TO_DO = `read write choose select pick encircle circle underline shade blacken tick check put copy study analyze identify
+  solve complete fill answer give listen understand use basahin unawain piliin pumili isulat bilugan salungguhitan lagyan gumamit
+  itiman suriin tukuyin ibigay punan kopyahin gamitin markahan kumpletuhin pakinggan sagutin`;
+/**
+ * Words that say how to answer; "_" is a blank. A sentence with any other word is part of what is asked. "Write the question"
+ * or "Identify the parts" ask for something, so such words stand here only in phrases.
+ */
 const HOW_TO_ANSWER = `${TO_DO} a o an the of to in on at for by from with and or if it is are be that this these there all any
   each every only one no you your their its will please then before after below above here what which as down among used based
-  given provided general direction instruction part test section item question questionnaire statement sentence letter choice
-  option blank space line sheet paper page pen ballpen pencil ink black blue point pt best (?:the|is|are|if|your)_correct true
-  right separate following follow carefully properly well silently very chosen cheat avoid erasure do_not small_letter
-  capital_letter (?:before|beside)_(?:the|each)_number is_being_\\p{L}+ multiple_choice binary_choice identification enumeration
-  matching_type essay short_answer vocabulary reading_comprehension problem good_luck god_?bless end nothing_follow
+  given provided general (?:the|each|every|all|following)_question directions(?=:) the_directions instruction test section item
+  questionnaire statement sentence letter choice option blank space line sheet paper page pen ballpen pencil ink black blue
+  point pt best (?:the|is|are|if|your)_correct true right separate following follow carefully properly well silently very chosen
+  cheat avoid erasure do_not capital_letter (?:before|beside)_(?:the|each)_number is_being_\\p{L}+ multiple_choice binary_choice
+  identification enumeration matching_type essay short_answer vocabulary reading_comprehension problem good_luck god_?bless end
   ang ng mga sa at na ay nang mo iyo inyo kung ito nito bawat isa lahat ayon para upang naman lamang lang huwag may mula bago
-  nasa loob ibaba itaas pangkalahatan panuto direksi?yon tagubilin bahagi pagsusulit gawain aytem tanong katanungan pangungusap
-  pahayag titik letra sagot kasagutan pagsagot sagutan pagpipilian patlang puwang linya papel kahon punto tama wasto tumpak
-  angkop malaki mabuti maigi mahusay sumusunod tinutukoy inilalarawan (?:sa_bawat|bago_ang|ng_bawat)_bilang tsek ekis
-  maramihang_pagpili identipikasyon enumerasyon pagkilala pagkakakilanlan pagtatapat sanaysay talasalitaan wakas`;
+  nasa loob ibaba itaas pangkalahatan panuto tagubilin pagsusulit aytem (?:ang|mga|bawat)_(?:tanong|katanungan) pangungusap
+  pahayag titik letra sagot kasagutan pagsagot sagutan pagpipilian patlang puwang linya (?:sa|iyong|sagutang)_papel kahon punto
+  tama wasto tumpak angkop malaki mabuti maigi mahusay sumusunod tinutukoy inilalarawan (?:sa_bawat|bago_ang|ng_bawat)_bilang
+  tsek ekis maramihang_pagpili identipikasyon enumerasyon pagkilala pagkakakilanlan pagtatapat sanaysay talasalitaan wakas`;
 /** These do so only where both answers are named: "Write False if it is not", but "Choose the one that is not". */
 const OF_TRUTHS = 'not false wrong incorrect otherwise word hindi mali salita \\p{L}';
+/** What to write: "<, > or =", "1, 2 or 3", "a, an or the", "ng o nang" */
+const SMALL = 'an?|the|is|are|in|on|at|by|of|to|for|from|with|it|this|that|these|ang|ng|nang|sa|na|ay|may';
+const ANSWERS = String.raw`[<>=]|\d,|\b(?:${SMALL})["”’']?,|\bor?\P{L}+(?:${SMALL})\b`;
 
 const anyOf = (words: string) =>
   `(?:${words.replace(/\s+/g, '|').replaceAll('_', '\\s*')})(?:n?g|e?s)?(?!\\p{L})`;
-/** Signs and rows of numbers say what to write: "Write >, < or =." */
 const only = (words: string) =>
-  new RegExp(`^(?!.*(?:[<>=]|\\d,))(?:\\P{L}*(?:pinaka)?${anyOf(words)})*\\P{L}*$`, 'iu');
+  new RegExp(`^(?!.*(?:${ANSWERS}))(?:\\P{L}*(?:pinaka)?${anyOf(words)})*\\P{L}*$`, 'iu');
 const HOW = only(HOW_TO_ANSWER);
 const HOW_OF_TRUTHS = only(`${HOW_TO_ANSWER} ${OF_TRUTHS}`);
 const TASK = new RegExp(`^${anyOf(TO_DO)}`, 'iu');

@@ -287,6 +287,36 @@ test.each([
   expect(understood(text)).toEqual(questions);
 });
 
+/** What a question without choices shows of the directions above it. */
+const shownOf = (directions: string) =>
+  understood(`I. ${directions}\n1. Luzon\nSagot: wala`)[0].replace(/ ?Luzon identification: WALA$/, '');
+
+test.each([
+  'Read each question carefully. Encircle the letter of the best answer.',
+  'Write the letter of your answer on the space provided before each number.',
+  'Multiple Choice. Directions: Underline the correct answer.',
+  'Basahing mabuti ang bawat tanong at piliin ang titik ng tamang sagot.',
+  'Isulat ang sagot sa patlang bago ang bilang.',
+])('says only how to answer: %s', directions => {
+  expect(shownOf(directions)).toBe('');
+});
+
+test.each([
+  'Solve for x.',
+  'Write <, > or =.',
+  'Write each number in words.',
+  'Fill in the blank with is or are.',
+  'Write a, an or the before the blank.',
+  'Choose the one that is not correct.',
+  'Write a question for each answer.',
+  'Identify the part of the sentence.',
+  'Isulat ang ng o nang sa patlang.',
+  'Isulat ang tamang direksyon.',
+  'Tukuyin kung ito ay pahayag o tanong.',
+])('says what to answer, though in common words: %s', directions => {
+  expect(shownOf(directions)).toBe(directions);
+});
+
 test.each([
   ['1 b\n2\tc', ['B', 'C']],
   ['1a, 2b', ['A', 'B']],
