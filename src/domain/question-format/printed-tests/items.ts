@@ -1,13 +1,6 @@
 import { groupBy } from '../../basics/group-by';
 import { choiceLetter, cutChoices, cutLine } from './choices';
-import {
-  beginsPart,
-  isAboutQuestions,
-  leftOver,
-  readSection,
-  type Section,
-  truthsNamedBy,
-} from './directions';
+import { beginsPart, isAboutQuestions, leftOver, readSection, type Section } from './directions';
 
 /** "1.", "1)", "(1)" or "1-2.", also with a line for the answer in front: "__B__ 1." "1896." numbers nothing. */
 const ITEM =
@@ -15,9 +8,9 @@ const ITEM =
 const ITEM_WITHIN = /(?<=\s)(\d{1,3})[.)]+(?!\d)\s*(?=\S)/g;
 const ANSWER =
   /^\W*(?:(?:correct|right|tamang|ang)\s+)*(?:answer(?:\s*key)?|ans|sagot|key)(?:\s+(?:is|ay))?\s*[:.=–-]+\s*(\S.*)$/i;
-/** Lines without a text of their own, as pictures leave the letters of choices. An explanation may tell the answer. */
+/** Lines without a text of their own: pictures leave the letters of choices. An explanation may tell the answer. */
 const NOTHING =
-  /^_*$|^(?:\W*[a-h][.)])+$|^\W*(?:answer|ans|sagot)[\W_]*$|^\W*(?:explanation|rationale|paliwanag)\b/i;
+  /^_*$|^(?:true|false|tama|mali)$|^(?:\W*[a-h][.)])+$|^\W*(?:answer|ans|sagot)[\W_]*$|^\W*(?:explanation|rationale|paliwanag)\b/i;
 
 export interface Item {
   number: number;
@@ -99,7 +92,7 @@ export function readItems(text: string[]): { items: Item[]; rest: string[] } {
     if (digits && (isDecimal ? number === last + 1 && sign !== ':' && isStarted : isNew || isStarted)) {
       const above = readSection(item?.below ?? lines.slice(0, at), number, item?.section);
       items.push({ number, sign, question, choices: [], answer: given, below: [], ...above });
-    } else if (!item || NOTHING.test(line) || truthsNamedBy(line)) continue;
+    } else if (!item || NOTHING.test(line)) continue;
     else if (beginsChoices(line, nextOf(lines, at), item)) {
       item.question = [item.question, ...item.choices, ...item.below].join(' ').trim();
       [item.choices, item.below, item.section.hasChoices] = [[line], [], true];

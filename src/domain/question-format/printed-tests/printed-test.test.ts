@@ -356,3 +356,9 @@ test.each([
 ])('is no test: %j', text => {
   expect(readPrintedTest(text, 'multiple-choice').size).toBe(0);
 });
+
+test('essays and matching items without a key stay as they were pasted on a page of their own', () => {
+  for (const type of ['essay', 'matching'] as const) {
+    expect(readPrintedTest('I. Explain in three sentences.\n1. Why does it rain?', type).size).toBe(0);
+  }
+});

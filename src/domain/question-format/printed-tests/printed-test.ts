@@ -1,4 +1,3 @@
-import { groupBy } from '../../basics/group-by';
 import type { PageType } from '../question';
 import { QUESTION_TYPES, tidyText } from '../question-types';
 import { inParts, splitAnswerKey } from './answer-key';
@@ -68,7 +67,7 @@ const tidyLines = (text: string): string[] =>
   text.split('\n').flatMap(raw => {
     const line = raw
       .trim()
-      .replace(/^#+\s+/, '')
+      .replace(/^#{2,}\s+/, '')
       .replace(/^(?:question|item|tanong)\s*(?:no\.?|#)?\s*(\d{1,3})(?:\s*[.:)]\s*|$)/i, '$1. ')
       .replace(/^(\d+\. )\((?:multiple choice|true or false|identification)\) /i, '$1')
       .replace(/^(?:[-•·]\s+)?(?:[☐□]|\[ ?\])\s*|^[-•·]\s+(?=\(?[a-h][.)])/i, '');
@@ -87,18 +86,20 @@ export function readPrintedTest(text: string, pageType: PageType): Map<PageType,
     // Nothing would be said of lines above the first question of a page.
     return [question, { type: question.type, lines: item.others }];
   });
-  const isUnderstood =
-    blocks.some(({ lines }) => lines.length > 1) || items.some(({ section }) => section.texts.length);
+  // Without answers, directions tell short questions from other numbered lines.
+  const hasDirections = items.some(({ section }) => section.texts.length);
+  const isShort = ([first = '']: string[]) => hasDirections && /^(?:ID|FILL):/.test(first);
+  const isUnderstood = blocks.some(({ lines }) => lines.length > 1 || isShort(lines));
   // An answer without its question tells that one was not recognised.
-  const unused = left.map(({ number, answer }) => `${number}. ${answer}`).join(' ');
-  const last = {
-    type: blocks.at(-1)?.type ?? pageType,
-    lines: rest.concat(unused ? `Answer key: ${unused}` : []),
-  };
-  const filled = [...blocks, last].filter(({ lines }) => isUnderstood && lines.length);
-  const textOf = (texts: typeof blocks) => texts.map(({ lines }) => lines.join('\n')).join('\n\n');
-  const byType = groupBy(filled, ({ type }) => type);
-  return new Map(Array.from(byType, ([type, texts]) => [type, textOf(texts).replaceAll(KEY_SIGN, '')]));
+  const unused = left.map(({ number, answer }) => ` ${number}. ${answer}`).join('');
+  if (unused) rest.push(`Answer key:${unused}`);
+  blocks.push({ type: blocks.at(-1)?.type ?? pageType, lines: rest });
+  const pages = new Map<PageType, string>();
+  for (const { type, lines } of isUnderstood ? blocks : []) {
+    const written = lines.join('\n').replaceAll(KEY_SIGN, '');
+    if (written) pages.set(type, pages.has(type) ? `${pages.get(type)}\n\n${written}` : written);
+  }
+  return pages;
 }
 
 /** The questions of a page with the answers of a list that comes by itself. Empty unless it is one, and all of it fits. */
