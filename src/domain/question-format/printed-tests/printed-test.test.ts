@@ -274,6 +274,15 @@ test.each([
     ['Choose the correct answer. Ana ____ to school. [go][*goes]'],
   ],
   [
+    'a letter that the directions say to write',
+    'I. Write A if it lives on land, B if in water.\n1. dog\n2. shark\nII. Match column A with column B.\n3. cat\ta. meow\nKey: 1. A 2. b 3. a',
+    [
+      'Write A if it lives on land, B if in water. dog identification: A',
+      'Write A if it lives on land, B if in water. shark identification: B',
+      '? 1 Q: Match column A with column B. cat\ta. meow',
+    ],
+  ],
+  [
     'pictures for choices',
     '1. Alin ang bahay?\nA.\t\tC.\nB.\t\tD.\n2. Hot?\na. ice\nb. fire\nKey: 1. A 2. b',
     ['Hot? [ice][*fire]', '? 1 Q: Alin ang bahay?'],

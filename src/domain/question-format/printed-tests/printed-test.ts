@@ -46,8 +46,10 @@ function write(
     );
     return { type: 'multiple-choice', lines: [`Q: ${text}`, ...lines] };
   }
-  // A letter alone names a choice, which may stand in a list that the whole part shares.
-  const isTyped = !own.length && !/^\W*[a-h]\W*$/i.test(given);
+  // A letter alone names a choice, which may stand in a list that the whole part shares, but not after "Write A if …".
+  const [, letter] = /^\W*([a-h])\W*$/i.exec(given) ?? [];
+  const isNamed = new RegExp(`\\b${letter?.toUpperCase()}\\s+(?:if|for|when|kung|kapag|para)\\b`).test(task);
+  const isTyped = !own.length && (!letter || isNamed);
   const hasBlanks = section.texts.some(({ line }) => /\b(?:fill[ -]in|punan)/i.test(line));
   const isFill = (hasBlanks || pageType === 'fill-blanks') && /_{2,}/.test(text);
   const hasOwnType = isTyped && (given || (pageType === 'multiple-choice' && !hasChoices));
