@@ -29,7 +29,7 @@ const only = (words: string) =>
   new RegExp(`^(?!.*(?:${ANSWERS}))(?:\\P{L}*(?:pinaka)?${anyOf(words)})*\\P{L}*$`, 'iu');
 const HOW = only(HOW_TO_ANSWER);
 const HOW_OF_TRUTHS = only(`${HOW_TO_ANSWER} ${OF_TRUTHS}`);
-const TASK = new RegExp(`^${anyOf(TO_DO)}`, 'iu');
+const TASK = new RegExp(`(?:^|[.:]\\s+)${anyOf(TO_DO)}`, 'iu');
 
 /** The two answers of such a part, the one for what is true first. */
 const PAIRS = ['True False', 'Tama Mali', 'Fact Bluff', 'Fact Opinion', 'Katotohanan Opinyon'];
@@ -71,11 +71,11 @@ const wordsIn = (line: string): string[] => line.match(/\p{L}{2,}/gu) ?? [];
 /** "MUSIC & ARTS", but not "GIVE THE PLURAL" */
 const isTitle = (line: string): boolean =>
   !/[\p{Ll}\t,:?]|\.$/u.test(line) && !beginsPart(line) && !wordsIn(line).some(word => HOW.test(word));
-/** Unlike "Republic of the Philippines", a sentence has more small words than capital ones. */
+/** Unlike "Republic of the Philippines", a sentence has more small words than capital ones, or says what to do. */
 function isSentence(line: string): boolean {
   const words = wordsIn(line).slice(1);
   const small = words.filter(word => /^\p{Ll}/u.test(word) && !HOW.test(word));
-  return small.length > words.filter(word => /^\p{Lu}/u.test(word)).length;
+  return TASK.test(line) || small.length > words.filter(word => /^\p{Lu}/u.test(word)).length;
 }
 /** Whether a line below a question without choices is about the questions that follow. */
 export const isAboutQuestions = (line: string): boolean =>

@@ -48,7 +48,9 @@ function write(
   }
   // A letter alone names a choice, which may stand in a list that the whole part shares, but not after "Write A if …".
   const [, letter] = /^\W*([a-h])\W*$/i.exec(given) ?? [];
-  const isNamed = new RegExp(`\\b${letter?.toUpperCase()}\\s+(?:if|for|when|kung|kapag|para)\\b`).test(task);
+  const isNamed = new RegExp(`(?:Write|Isulat).*\\b${letter?.toUpperCase()} (?:if|for|when|kung)\\b`).test(
+    task,
+  );
   const isTyped = !own.length && (!letter || isNamed);
   const hasBlanks = section.texts.some(({ line }) => /\b(?:fill[ -]in|punan)/i.test(line));
   const isFill = (hasBlanks || pageType === 'fill-blanks') && /_{2,}/.test(text);
