@@ -1,10 +1,8 @@
 const TO_DO = `read write choose select pick encircle circle underline shade blacken tick check put copy study analyze identify
   solve complete fill answer give listen understand use basahin unawain piliin pumili isulat bilugan salungguhitan lagyan gumamit
   itiman suriin tukuyin ibigay punan kopyahin gamitin markahan kumpletuhin pakinggan sagutin`;
-/**
- * Words that say how to answer; "_" is a blank. A sentence with any other word is part of what is asked. "Write the question"
- * or "Identify the parts" ask for something, so such words stand here only in phrases.
- */
+// "Write the question" asks for something, so "question" stands here only in phrases. "_" is a blank.
+/** The words that say how to answer. A sentence with any other word is part of what is asked. */
 const HOW_TO_ANSWER = `${TO_DO} a o an the of to in on at for by from with and or if it is are be that this these there all any
   each every only one no you your their its will please then before after below above here what which as down among used based
   given provided general (?:the|each|every|all|following)_question directions(?=:) the_directions instruction test section item
@@ -97,8 +95,9 @@ export interface Section {
   task: string;
   /** the answers of all its questions, the one for what is true first */
   truths?: string[];
-  /** whether one of its questions has choices */
+  /** whether questions of it have choices, and whether some have more than one line */
   hasChoices?: boolean;
+  hasLines?: boolean;
 }
 
 /** Reads the lines between two questions, or above the first. A new part begins anew; `others` belong to no question. */

@@ -21,6 +21,8 @@ export interface Item {
   answer: string;
   /** what the questions below it need */
   below: string[];
+  /** what may belong to it or to them */
+  unclear: string;
   section: Section;
   /** lines above it that belong to no question */
   others: string[];
@@ -29,8 +31,7 @@ export interface Item {
 /** "1. box  6. fox" become two lines. What begins a line of its own begins nothing within another. */
 function withoutColumns(lines: string[]): string[] {
   const begun = new Set(lines.map(line => Number(ITEM.exec(line)?.[2])));
-  const begins = (digits: string) =>
-    !begun.has(+digits) && begun.has(+digits - 1) && begun.add(+digits).size > 0;
+  const begins = (digits: string) => !begun.has(+digits) && begun.has(+digits - 1) && !!begun.add(+digits);
   return lines.flatMap(line => (ITEM.test(line) ? cutLine(line, ITEM_WITHIN, begins) : line));
 }
 
@@ -83,26 +84,34 @@ export function readItems(text: string[]): { items: Item[]; rest: string[] } {
     // Above the questions, directions can have numbers of their own.
     if (number === 1 && items.length > 1 && items.every(isOpen)) items = [];
     const item = items.at(-1);
-    const last = item?.number ?? 0;
     const isStarted = !item || !isOpen(item);
-    const isNew =
-      sign === item?.sign && !items.some(one => one.number === number && one.section === item?.section);
+    const isUsed = items.some(one => one.number === number && one.section === item?.section);
     /** "2.5 + 3 = ?" is the second question only right after the first. */
     const isDecimal = /^\d/.test(question) && !blank;
-    if (digits && (isDecimal ? number === last + 1 && sign !== ':' && isStarted : isNew || isStarted)) {
-      const above = readSection(item?.below ?? lines.slice(0, at), number, item?.section);
-      items.push({ number, sign, question, choices: [], answer: given, below: [], ...above });
+    const isNext = isDecimal
+      ? number === (item?.number ?? 0) + 1 && sign !== ':'
+      : !isUsed && sign === item?.sign;
+    if (digits && (isDecimal ? isNext && isStarted : isNext || isStarted)) {
+      const above = item ? [item.unclear, ...item.below] : lines.slice(0, at);
+      const own = { number, sign, question, choices: [], answer: given, below: [], unclear: '' };
+      items.push({ ...own, ...readSection(above, number, item?.section) });
     } else if (!item || NOTHING.test(line)) continue;
     else if (beginsChoices(line, nextOf(lines, at), item)) {
       item.question = [item.question, ...item.choices, ...item.below].join(' ').trim();
-      [item.choices, item.below, item.section.hasChoices] = [[line], [], true];
+      [item.choices, item.below, item.unclear, item.section.hasChoices] = [[line], [], '', true];
     } else if (!item.answer && ANSWER.test(line)) item.answer = ANSWER.exec(line)![1];
     else if (item.below.length) item.below.push(line);
     else if (item.choices.length) {
       const isNext = choiceLetter(line) && !item.choices.map(choiceLetter).includes(choiceLetter(line));
       (isNext ? item.choices : item.below).push(line);
     } else if (item.answer || isBelow(line, lines[at - 1], item)) item.below.push(line);
-    else item.question = `${item.question} ${line}`.trim();
+    else {
+      // Where no question so far had a second line, a sentence may be about those that follow. It stands in both.
+      const isFirst = items.at(-2)?.section !== item.section || item.section.hasLines;
+      if (!isFirst && /^\p{Lu}.*\s.*\s.*[.:]$/u.test(line)) item.unclear = line;
+      item.section.hasLines = true;
+      item.question = `${item.question} ${line}`.trim();
+    }
   }
   // Many tests end with a saying.
   const rest = leftOver(items.at(-1)?.below ?? []).filter(line => !/^[“"].*[”"]$/.test(line));

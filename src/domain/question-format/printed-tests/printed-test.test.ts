@@ -283,6 +283,15 @@ test.each([
     ],
   ],
   [
+    'directions that nothing parts from the question above them stand in both',
+    '1. half\n2. third\nSimplify each expression.\n3. 3x + 2x\nKey: 1. kalahati 2. katlo 3. 5x',
+    [
+      'half identification: KALAHATI',
+      'third Simplify each expression. identification: KATLO',
+      'Simplify each expression. 3x + 2x identification: 5X',
+    ],
+  ],
+  [
     'pictures for choices',
     '1. Alin ang bahay?\nA.\t\tC.\nB.\t\tD.\n2. Hot?\na. ice\nb. fire\nKey: 1. A 2. b',
     ['Hot? [ice][*fire]', '? 1 Q: Alin ang bahay?'],

@@ -57,10 +57,8 @@ function write(
   const hasOwnType = isTyped && (given || (pageType === 'multiple-choice' && !hasChoices));
   const type = hasOwnType ? (isFill ? 'fill-blanks' : 'identification') : pageType;
   const written = isFill ? text.replace(/_{2,}/g, blank => blank.padEnd(5, '_')) : text;
-  return {
-    type,
-    lines: [`${QUESTION_TYPES[type].keyword} ${written}`, ...(given && isTyped ? [`ANSWER: ${given}`] : [])],
-  };
+  const lines = [`${QUESTION_TYPES[type].keyword} ${written}`];
+  return { type, lines: given && isTyped ? [...lines, `ANSWER: ${given}`] : lines };
 }
 
 /** Not "Choose the correct answer. Ana …" */
@@ -116,9 +114,8 @@ export function withAnswerKey(page: string, list: string): string {
     const right = rightLetter(answer, lines.filter(choiceLetter).map(readChoice));
     const isTyped = /^(?:ID|FILL):/i.test(question);
     if (!isTyped && !right) return '';
-    const marked = lines.map(
-      line => line.replace(/\s*\[correct\]$/i, '') + (choiceLetter(line) === right ? ' [correct]' : ''),
-    );
+    const markOf = (line: string) => (choiceLetter(line) === right ? ' [correct]' : '');
+    const marked = lines.map(line => line.replace(/\s*\[correct\]$/i, '') + markOf(line));
     questions[number] = [question, ...(isTyped ? [`ANSWER: ${answer}`, ...lines] : marked)].join('\n');
   }
   return key.length && !test.some(Boolean) && !/^ANSWER:/im.test(page) ? questions.join('').slice(1) : '';

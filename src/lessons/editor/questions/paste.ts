@@ -21,10 +21,7 @@ const added = new WeakMap<HTMLElement, { beside: HTMLTextAreaElement; text: stri
 /** If somebody has changed such a page, it stays. */
 const isUnchanged = (page: HTMLElement) => questionArea(page).value === added.get(page)?.text;
 
-/**
- * Pastes into a page's questions what the clipboard's plain text lacks, and puts a printed test into the text format.
- * The test is pasted first, so that Undo brings it back as it was written.
- */
+/** Pastes what the clipboard's plain text lacks, and puts a printed test into the text format. Undo brings it back. */
 export function pasteQuestions(event: ClipboardEvent): void {
   const data = event.clipboardData;
   let area = event.target as HTMLTextAreaElement;
