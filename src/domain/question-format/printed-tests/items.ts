@@ -36,14 +36,14 @@ function withoutColumns(lines: string[]): string[] {
 }
 
 /** Joins what a PDF cuts at the end of each line: "a. He was born in", "Manila.", "b. …" */
-function withoutCuts(lines: string[]): string[] {
+export function withoutCuts(lines: string[]): string[] {
   const whole: string[] = [];
   for (const [at, line] of lines.entries()) {
     const [last, next] = [whole.at(-1) ?? '', lines[at + 1] ?? ''];
     const isMarked = /^$|^[\W_]*\w{1,3}[.)]/.test(line) || ANSWER.test(line) || /\t/.test(last + line);
     const isChoice =
       choiceLetter(last) && (ANSWER.test(next) || (/^\W*[b-h]/.test(next) && choiceLetter(next)));
-    const isCut = isChoice || (/^\p{Ll}/u.test(line) && /[^.!?:]$/.test(last));
+    const isCut = isChoice || /\s[a-d][.)]$/i.test(last) || (/^\p{Ll}/u.test(line) && /[^.!?:]$/.test(last));
     whole.push(isCut && !isMarked ? `${whole.pop()} ${line}` : line);
   }
   return whole;
@@ -74,7 +74,7 @@ function beginsChoices(line: string, next: string, { question, choices, below }:
 /** Cuts a test into its numbered questions. What follows the last one comes by itself. */
 export function readItems(text: string[]): { items: Item[]; rest: string[] } {
   const nextOf = (lines: string[], at: number) => lines.slice(at + 1).find(Boolean) ?? '';
-  const lines = withoutColumns(withoutCuts(text)).flatMap((line, at, whole) =>
+  const lines = withoutColumns(text).flatMap((line, at, whole) =>
     ITEM.test(line) || choiceLetter(line) ? cutChoices(line, nextOf(whole, at)) : line,
   );
   let items: Item[] = [];

@@ -40,6 +40,11 @@ test.each([
     ['Where was he? [In Calamba.][*In Manila.]'],
   ],
   [
+    'lines that are cut as a PDF has them',
+    'Choose the letter of the correct\nanswer.\n1. Which is cold\nand wet?\nA. ice B. sand C. fire D.\nstone\nSagot: A',
+    ['Which is cold and wet? [*ice][sand][fire][stone]'],
+  ],
+  [
     'a choice that names the next letter',
     '1. Which heals?\nA. Vitamin B. complex\nB. Vitamin C\nAns. A',
     ['Which heals? [*Vitamin B. complex][Vitamin C]'],

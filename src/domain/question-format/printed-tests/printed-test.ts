@@ -3,7 +3,7 @@ import { QUESTION_TYPES, tidyText } from '../question-types';
 import { inParts, splitAnswerKey } from './answer-key';
 import { type Choice, choiceLetter, KEY_SIGN, readChoice } from './choices';
 import { truthsNamedBy } from './directions';
-import { type Item, readItems } from './items';
+import { type Item, readItems, withoutCuts } from './items';
 
 /** How keys say of a statement that it is true, or isn't */
 const TRUE = /^(?:t|true|tama|correct|wasto|[✓✔/])$/;
@@ -78,7 +78,7 @@ const tidyLines = (text: string): string[] =>
 
 /** A test as it stands on paper, in the text format of the page types that it needs. Empty if the text is no such test. */
 export function readPrintedTest(text: string, pageType: PageType): Map<PageType, string> {
-  const { test, key } = splitAnswerKey(tidyLines(tidyText(text)));
+  const { test, key } = splitAnswerKey(withoutCuts(tidyLines(tidyText(text))));
   const { items, rest } = readItems(test);
   const left = inParts(key);
   const blocks = inParts(items).flatMap(item => {
