@@ -18,7 +18,8 @@ ${numbered(1, 'What is 10<sup>3</sup>?')}${line('a. 30 b. 103 c. 1,000')}
 ${numbered(2, 'Which unit measures area?')}${line('a. m b. m<sup>2</sup> c. m<sup>3</sup>')}
 ${line('<b>II. True or False</b>')}${numbered(3, 'H<sub>2</sub>O is water.')}
 ${line('<b>III. Identification</b>')}${numbered(4, 'How dense is aluminium?')}
-${line('Answer key: 1. C 2. B 3. True 4. 2.7 g/cm<sup>3</sup>')}<!--EndFragment--></body></html>`;
+${line('<b>IV. Read the text, and write the tool.</b>')}${line('Ana filled a cup with water and put it on a scale.')}
+${numbered(5, 'What measures its mass?')}${line('Answer key: 1. C 2. B 3. True 4. 2.7 g/cm<sup>3</sup> 5. scale')}<!--EndFragment--></body></html>`;
 
 const TEXT = `Name: __________
 I. Multiple Choice. Encircle the letter of the correct answer.
@@ -30,7 +31,10 @@ II. True or False
 3.\tH2O is water.
 III. Identification
 4.\tHow dense is aluminium?
-Answer key: 1. C 2. B 3. True 4. 2.7 g/cm3
+IV. Read the text, and write the tool.
+Ana filled a cup with water and put it on a scale.
+5.\tWhat measures its mass?
+Answer key: 1. C 2. B 3. True 4. 2.7 g/cm3 5. scale
 `;
 
 const ANSWERS: Record<string, string> = {
@@ -38,6 +42,8 @@ const ANSWERS: Record<string, string> = {
   'Which unit measures area?': 'm²',
   'H₂O is water.': 'True',
   'How dense is aluminium?': '2.7 g/cm3',
+  'Read the text, and write the tool. Ana filled a cup with water and put it on a scale. What measures its mass?':
+    'scale',
 };
 
 async function copyInWord(page: Page): Promise<void> {
@@ -80,5 +86,5 @@ test('a test pasted whole from Word reaches a student as it was meant', async ()
   await startAssessment(student);
   await answerQuestions(student, question => ANSWERS[question]);
   await student.getByRole('button', { name: 'Submit Assessment' }).click();
-  await student.getByText('4 out of 4 correct').waitFor();
+  await student.getByText('5 out of 5 correct').waitFor();
 });

@@ -5,43 +5,33 @@ const KEY_HEADING =
 /** "1. B 2. C", "1-B, 2-C" or "1 - Rizal"; but "3.14" and "12-hour" belong to an answer. */
 const NUMBER = String.raw`\d{1,3}\s*(?:[.):]+(?!\d)|[-–]+(?=\s|[A-Ha-h]\b))\s*`;
 /** "1 B" or "1b 2c", where a line holds nothing else */
-const BARE_LETTERS = /^(?:\s*\d{1,3}\s*[A-HTFM]\b[\s,;]*)+$/i;
+const BARE_LETTERS = /^(?:[\t ]*\d{1,3}[\t ]*[A-HTFM]\b[\t ,;]*)+$/gim;
 const ANSWERS = new RegExp(String.raw`(?<![^\s,;])(${NUMBER})(\S.*?)(?=[\s,;]+${NUMBER}\S|[,;\s]*$)`, 'gm');
+/** "| 1 | B |", as chats draw a table */
+const TABLE_ROW = /^\|\s*(\d{1,3})\s*\|\s*([^|]+).*$/gm;
 /** "1-5. B C A D A" */
 const SEVERAL = /(\d{1,3})\s?[-–]\s?\d{1,3}\s*[.):]?\s+((?:[A-H][\s,;]*){2,})(?!\w)/gi;
-
-const LETTERS_ALONE = /^[A-H](?:[\s,;]+[A-H])+$/i;
+const LETTERS_ALONE = /^\s*(?=[A-H](?:[\s,;]+[A-H])+\s*$)/i;
 
 /** "3. B" by itself at the end of a test, whose questions have all been asked */
 const KEYED_LETTER = /^\d{1,3}\s*[.):–-]*\s*[A-H]$/i;
 
-interface KeyedAnswer {
-  number: number;
-  answer: string;
-}
-
-function answersIn(text: string): KeyedAnswer[] {
-  const numbered = LETTERS_ALONE.test(text.trim()) ? `1-9 ${text.trim()}` : text;
-  const lines = numbered
-    .split('\n')
-    .map(line => (BARE_LETTERS.test(line) ? line.replace(/(\d)\s*(?=[a-z])/gi, '$1. ') : line));
-  const single = lines
-    .join('\n')
+function answersIn(text: string): { number: number; answer: string }[] {
+  const single = text
+    .replace(LETTERS_ALONE, '1-9 ')
+    .replace(TABLE_ROW, '$1. $2')
+    .replace(BARE_LETTERS, line => line.replace(/(\d)\s*(?=[a-z])/gi, '$1. '))
     .replace(SEVERAL, (_, first: string, letters: string) =>
-      [...letters.replace(/[^a-h]/gi, '')]
-        .map((letter, index) => `${Number(first) + index}. ${letter}`)
-        .join('\n'),
+      Array.from(letters.match(/\w/g)!, (letter, at) => `${Number(first) + at}. ${letter}`).join('\n'),
     );
-  return [...single.matchAll(ANSWERS)].map(([, number, answer]) => ({
-    number: Number.parseInt(number, 10),
-    answer: answer.trim(),
-  }));
+  const found = [...single.matchAll(ANSWERS)];
+  return found.map(([, number, answer]) => ({ number: Number.parseInt(number, 10), answer }));
 }
 
 const isChoice = (line: string) => /^\(?[a-c]\s*[.)]\s*\S/.test(line);
 
 /** Parts a test from the list of answers at its end. A line "Answer: b" below a question is none. */
-export function splitAnswerKey(lines: string[]): { test: string[]; key: KeyedAnswer[] } {
+export function splitAnswerKey(lines: string[]): { test: string[]; key: ReturnType<typeof answersIn> } {
   for (const [index, line] of lines.entries()) {
     if (!KEY_HEADING.test(line)) continue;
     const [first, below] = [line.replace(KEY_HEADING, '').trim(), lines.slice(index + 1)];
@@ -53,4 +43,10 @@ export function splitAnswerKey(lines: string[]): { test: string[]; key: KeyedAns
   const end = lines.reduce((last, line, at) => (line && !KEYED_LETTER.test(line) ? at + 1 : last), 0);
   const key = answersIn(lines.slice(end).join('\n'));
   return key.length > 1 ? { test: lines.slice(0, end), key } : { test: lines, key: [] };
+}
+
+/** Each part of a test can begin with 1 again, and so can its key. */
+export function inParts<Item extends { number: number }>(all: Item[]): (Item & { part: number })[] {
+  let part = 0;
+  return all.map(one => ({ ...one, part: one.number === 1 ? ++part : part }));
 }

@@ -40,6 +40,11 @@ test.each([
     ['Where was he? [In Calamba.][*In Manila.]'],
   ],
   [
+    'lines that are cut as a PDF has them',
+    'Choose the letter of the correct\nanswer.\n1. Which is cold\nand wet?\nA. ice B. sand C. fire D.\nstone\nSagot: A',
+    ['Which is cold and wet? [*ice][sand][fire][stone]'],
+  ],
+  [
     'a choice that names the next letter',
     '1. Which heals?\nA. Vitamin B. complex\nB. Vitamin C\nAns. A',
     ['Which heals? [*Vitamin B. complex][Vitamin C]'],
@@ -82,7 +87,7 @@ test.each([
   [
     'questions that are only choices, and a letter that is no answer',
     'II. Which sentence is right?\n1. a. She go.\nb. She goes.\nIII. Hanay A at B\n2. Luzon\nSusi: 1. b 2. c',
-    ['Which sentence is right? [She go.][*She goes.]', '? 2 Q: Luzon'],
+    ['Which sentence is right? [She go.][*She goes.]', '? 2 Q: Hanay A at B: Luzon'],
   ],
   [
     'identification has a page of its own',
@@ -94,21 +99,21 @@ test.each([
     ],
   ],
   [
-    'a text to read stands in each of its questions, and the task where they don’t ask',
+    'a text to read stands in each of its questions, and so does what is asked of all',
     'Directions: Solve for x.\n1. 2x = 4\na. 2 [correct]\nb. 4\nFor items 2-3, read the story.\nAna ran. Ben sat.\n2. Who ran?\na. Ana [correct]\nb. Ben\n3. Who sat?\na. Ana\nb. Ben [correct]\n4. 3x = 3\na. 1 [correct]\nb. 3',
     [
       'Solve for x. 2x = 4 [*2][4]',
-      'Ana ran. Ben sat. Who ran? [*Ana][Ben]',
-      'Ana ran. Ben sat. Who sat? [Ana][*Ben]',
+      'Solve for x. Read the story. Ana ran. Ben sat. Who ran? [*Ana][Ben]',
+      'Solve for x. Read the story. Ana ran. Ben sat. Who sat? [Ana][*Ben]',
       'Solve for x. 3x = 3 [*1][3]',
     ],
   ],
   [
-    'the task stands in typed questions that nobody could answer without it',
+    'what is asked stands in short answers too',
     'I. Give the meaning of each idiom.\n1. break the ice\nAnswer: start talking\nII. Identify the planet.\n2. It is red.\nAnswer: Mars',
     [
       'Give the meaning of each idiom. break the ice identification: START TALKING',
-      'It is red. identification: MARS',
+      'Identify the planet. It is red. identification: MARS',
     ],
   ],
   [
@@ -118,13 +123,13 @@ test.each([
       'Mainit ang apoy. [*Tama][Mali]',
       'Malamig ito. [Tama][*Mali]',
       'Ice is [hot][*cold]',
-      '? 2 “Honesty pays.”',
+      '? 3 “Honesty pays.”',
     ],
   ],
   [
     'parts below questions without choices',
     '1. Who?\nII. Map\n2. Where? *\nIII. Pagkakakilanlan\n3. Pulang planeta\nENUMERASYON\n4-5. Kulay\nSusi: 1. b 2. c 3. Mars',
-    ['? 1 Q: Who?', '? 2 Q: Where? *', 'Pulang planeta identification: MARS', '? 1 4-5. Kulay'],
+    ['? 1 Q: Who?', '? 2 Q: Map: Where? *', 'Pulang planeta identification: MARS', '? 2 ID: Kulay'],
   ],
   [
     'a part with a letter below three choices on a line',
@@ -159,15 +164,15 @@ test.each([
   [
     'a title and a part with the next letter are no choice',
     '1. Hot?\na. ice\nb. fire\nBonus\nC. Write the plural.\n2. leaf\na. leafs\nb. leaves\nSusi: 1. b 2. b',
-    ['Hot? [ice][*fire]', 'Write the plural. leaf [leafs][*leaves]', '? 1 Bonus'],
+    ['Hot? [ice][*fire]', 'Write the plural. leaf [leafs][*leaves]', '? 2 Bonus'],
   ],
   [
     'titles in capitals, ticks and crosses, and a part that is one question',
     'I. Identify the tempo.\n1. Very slow\nHEALTH\nII. Check (/) if it is correct and (X) if not.\n2. Share your toothbrush.\nIII. Answer this: Why do we rest?\nKey: 1. Largo 2. X',
     [
-      'Very slow identification: LARGO',
-      '? 1 HEALTH',
+      'Identify the tempo. Very slow identification: LARGO',
       'Share your toothbrush. [True][*False]',
+      '? 1 HEALTH',
       '? 1 III. Answer this: Why do we rest?',
     ],
   ],
@@ -179,10 +184,160 @@ test.each([
   [
     'what has no key, a fifth choice and a loose line are named',
     '1. Hot?\na. ice\nb. fire\n2. Cold?\na. ice *\nb. b\nc. c\nd. d\ne. e\nBonus part\n3. Wet?\na. ice\nb. rain *',
-    ['Cold? [*ice][b][c][d]', 'Wet? [ice][*rain]', '? 1 Q: Hot?', '? 2 E) e', '? 2 Bonus part'],
+    ['Cold? [*ice][b][c][d]', 'Bonus part: Wet? [ice][*rain]', '? 1 Q: Hot?', '? 2 E) e'],
   ],
 ])('%s', (_, text, questions) => {
   expect(understood(text)).toEqual(questions);
+});
+
+const HEADING =
+  'Republic of the Philippines\nSan Isidro High School\nSecond Quarter\nName: ____  Score: ____\n';
+
+test.each([
+  [
+    'Identify the tense of the verb in each sentence. Write your answer on the line.\n1. She sings well.\nSagot: present',
+    ['Identify the tense of the verb in each sentence. She sings well. identification: PRESENT'],
+  ],
+  [
+    'Encircle the letter of the correct answer. Basahing mabuti ang bawat tanong at piliin ang tamang sagot.\n1. Hot?\na. ice\nb. fire *',
+    ['Hot? [ice][*fire]'],
+  ],
+  [
+    'Ben has a red boat. He sails at dawn.\n\nDay | Fish\nMonday\t4\nTuesday\t7\n1. Who sails?\nSagot: Ben\nII. Add.\n2. 3 + 4\nSagot: 7',
+    [
+      'Ben has a red boat. He sails at dawn. Day | Fish / Monday | 4 / Tuesday | 7: Who sails? identification: BEN',
+      'Add. 3 + 4 identification: 7',
+    ],
+  ],
+  [
+    'I. Name the figure of speech.\nA. Simile\nB. Metaphor\n1. Time flies.\nSagot: metaphor',
+    ['Name the figure of speech. A. Simile / B. Metaphor: Time flies. identification: METAPHOR'],
+  ],
+  [
+    'I. Read the story.\nAna ran.\nA. Find the verb.\n1. She ran.\nSagot: ran\nB. Write True or False.\n2. Ana sat.\nSagot: False\nII. Give the plural.\n3. ox\nSagot: oxen',
+    [
+      'Read the story. Ana ran. Find the verb. She ran. identification: RAN',
+      'Give the plural. ox identification: OXEN',
+      'Read the story. Ana ran. Ana sat. [True][*False]',
+    ],
+  ],
+  [
+    'For numbers 1 and 2, order from least to greatest.\n1. 3, 1\nSagot: 1, 3\n2. 5, 4\nSagot: 4, 5\n3. Who?\nSagot: Ben',
+    [
+      'Order from least to greatest. 3, 1 identification: 1, 3',
+      'Order from least to greatest. 5, 4 identification: 4, 5',
+      'Who? identification: BEN',
+    ],
+  ],
+  [
+    'I. Draw the solar system.\nII. Give the color.\n1. sky\nSagot: blue',
+    ['Give the color. sky identification: BLUE', '? 1 Draw the solar system.'],
+  ],
+])('what stands above questions belongs to them, unless it says how to answer: %s', (text, questions) => {
+  expect(understood(HEADING + text)).toEqual(questions);
+});
+
+test.each([
+  [
+    'a part below short answers begins anew, and so does its key',
+    'I. Give the opposite.\n1. big\n2. hot\nPart II\nGive the plural.\n1. box\n2. fox\nKey\n1. small\n2. cold\n1. boxes\n2. foxes',
+    [
+      'Give the opposite. big identification: SMALL',
+      'Give the opposite. hot identification: COLD',
+      'Give the plural. box identification: BOXES',
+      'Give the plural. fox identification: FOXES',
+    ],
+  ],
+  [
+    'a key that lacks an answer takes none from the next part',
+    '1. big\n2. hot\nTest II\n1. box\n2. fox\nKey\n1. small\n1. boxes\n2. foxes',
+    ['big identification: SMALL', 'box identification: BOXES', 'fox identification: FOXES', '? 2 ID: hot'],
+  ],
+  [
+    'two columns with one blank between them',
+    '1. Saan?\nA. Ospital C. Palengke\nB. Paaralan D. Parke\nSagot: C',
+    ['Saan? [Ospital][Paaralan][*Palengke][Parke]'],
+  ],
+  [
+    'two questions on a line',
+    'Give the plural.\n1. box ____ 3. ox ____\n2. bus ____ 4. man ____\nKey: 1. boxes 2. buses 3. oxen 4. men',
+    [
+      'box ____ identification: BOXES',
+      'bus ____ identification: BUSES',
+      'ox ____ identification: OXEN',
+      'man ____ identification: MEN',
+    ].map(line => `Give the plural. ${line}`),
+  ],
+  [
+    'choices behind the question, and a part with a letter below them',
+    '1. 2 + 2 = a. 4 b.2 c.8\nB. Find the product.\n2. 3 x 4 = a.7 b.12\nKey: 1. a 2. b',
+    ['2 + 2 = [*4][2][8]', 'Find the product. 3 x 4 = [7][*12]'],
+  ],
+  [
+    'an answer that is only spoken of',
+    '1. Choose the correct answer. Ana ____ to school.\na. go\nb. goes *',
+    ['Choose the correct answer. Ana ____ to school. [go][*goes]'],
+  ],
+  [
+    'a letter that the directions say to write',
+    'I. Write A if it lives on land, B if in water.\n1. dog\n2. shark\nII. Match column A with column B.\n3. cat\ta. meow\nKey: 1. A 2. b 3. a',
+    [
+      'Write A if it lives on land, B if in water. dog identification: A',
+      'Write A if it lives on land, B if in water. shark identification: B',
+      '? 1 Q: Match column A with column B. cat\ta. meow',
+    ],
+  ],
+  [
+    'directions that nothing parts from the question above them stand in both',
+    '1. half\n2. third\nSimplify each expression.\n3. 3x + 2x\nKey: 1. kalahati 2. katlo 3. 5x',
+    [
+      'half identification: KALAHATI',
+      'third Simplify each expression. identification: KATLO',
+      'Simplify each expression. 3x + 2x identification: 5X',
+    ],
+  ],
+  [
+    'pictures for choices',
+    '1. Alin ang bahay?\nA.\t\tC.\nB.\t\tD.\n2. Hot?\na. ice\nb. fire\nKey: 1. A 2. b',
+    ['Hot? [ice][*fire]', '? 1 Q: Alin ang bahay?'],
+  ],
+  [
+    'headings, boxes and tables of chats',
+    '### Question 1\n**Which is hot?**\n- A) Venus\n- B) Pluto\n\n### Question 2\nIce is cold.\n- ☐ True\n- ☐ False\n\n## Answer Key\n| Question | Answer |\n|---|---|\n| 1 | A |\n| 2 | True |',
+    ['Which is hot? [*Venus][Pluto]', 'Ice is cold. [*True][False]'],
+  ],
+])('%s', (_, text, questions) => {
+  expect(understood(text)).toEqual(questions);
+});
+
+/** What a question without choices shows of the directions above it. */
+const shownOf = (directions: string) =>
+  understood(`I. ${directions}\n1. Luzon\nSagot: wala`)[0].replace(/ ?Luzon identification: WALA$/, '');
+
+test.each([
+  'Read each question carefully. Encircle the letter of the best answer.',
+  'Write the letter of your answer on the space provided before each number.',
+  'Multiple Choice. Directions: Underline the correct answer.',
+  'Basahing mabuti ang bawat tanong at piliin ang titik ng tamang sagot.',
+  'Isulat ang sagot sa patlang bago ang bilang.',
+])('says only how to answer: %s', directions => {
+  expect(shownOf(directions)).toBe('');
+});
+
+test.each([
+  'Solve for x.',
+  'Write <, > or =.',
+  'Write each number in words.',
+  'Fill in the blank with is or are.',
+  'Write a, an or the before the blank.',
+  'Choose the one that is not correct.',
+  'Write a question for each answer.',
+  'Identify the part of the sentence.',
+  'Isulat ang ng o nang sa patlang.',
+  'Isulat ang tamang direksyon.',
+  'Tukuyin kung ito ay pahayag o tanong.',
+])('says what to answer, though in common words: %s', directions => {
+  expect(shownOf(directions)).toBe(directions);
 });
 
 test.each([
@@ -223,4 +378,10 @@ test.each([
   '12. 5',
 ])('is no test: %j', text => {
   expect(readPrintedTest(text, 'multiple-choice').size).toBe(0);
+});
+
+test('essays and matching items without a key stay as they were pasted on a page of their own', () => {
+  for (const type of ['essay', 'matching'] as const) {
+    expect(readPrintedTest('I. Explain in three sentences.\n1. Why does it rain?', type).size).toBe(0);
+  }
 });

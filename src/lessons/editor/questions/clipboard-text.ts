@@ -8,21 +8,22 @@ const SMALL = `${RAISED}, ${LOWERED}`;
 const UNDERLINED = `u, [${ATTRIBUTE}*="underline"]:not(a)`;
 const withStyles = (...styles: string[]) => styles.map(style => `[${ATTRIBUTE}*="${style}" i]`).join();
 /** Google Docs puts all that is copied into a `b` of normal weight. */
-const STANDS_OUT = `${UNDERLINED}, strong, b:not(${withStyles('weight:normal')}), [color="#ff0000"], ${withStyles(
-  'weight:bold',
-  'weight:700',
-  'color:red',
-  'color:#ff0000',
-  'color:#c00000',
-  'color:#ee0000',
-  'highlight',
-  'background:#ffff00',
-  'background-color:#ffff00',
-)}`;
+const BOLD = `strong, b:not(${withStyles('weight:normal')}), ${withStyles('weight:bold', 'weight:700')}`;
+const COLOURED = `color:red color:#ff0000 color:#c00000 color:#ee0000 highlight background:#ffff00 background-color:#ffff00`;
+const STANDS_OUT = `${UNDERLINED}, ${BOLD}, [color="#ff0000"], ${withStyles(...COLOURED.split(' '))}`;
 
-/** In a choice or a blank, an underline says something else. */
-function quoted(text: string, before: string): string {
-  if (/^\s*\(?[a-h][.)]/i.test(before) || !/\p{L}/u.test(text)) return text;
+/** What a question can call a word that it asks for, and how that word was written */
+const ASKED_FOR: [RegExp, string][] = [
+  [/underlined|salungguhit/i, UNDERLINED],
+  [/bold/i, BOLD],
+  [/itali/i, `em, i, ${withStyles('style:italic')}`],
+];
+
+/** In a choice or a blank, an underline says something else, and headings and whole questions are often bold. */
+function quoted(text: string, before: string, after: string): string {
+  const isWithin = /\p{L}/u.test(before.replace(/^\W*\w{1,3}[.)]/, ''));
+  const isHeading = !isWithin && (!/\p{L}/u.test(after) || /^\s*\w{1,4}[.)]\s|[.:]\s*$/.test(text));
+  if (isHeading || /^\s*\(?[a-h][.)]/i.test(before) || !/\p{L}/u.test(text)) return text;
   return /“[^”]*$/.test(before) ? `‘${text}’` : `“${text}”`;
 }
 
@@ -37,11 +38,11 @@ const withoutStyles = (html: string): string =>
     .replace(/<style[\s\S]*?<\/style>/gi, '')
     .replace(/<[^>]+>/g, tag => tag.replace(/\sstyle\s*=/i, ` ${ATTRIBUTE}=`).replace(/:\s+/g, ':'));
 
-function textNodes(html: string): Text[] {
+function textNodes(html: string, asked: string): Text[] {
   const { body } = new DOMParser().parseFromString(withoutStyles(html), 'text/html');
   // Word puts each word that it doesn't know into a tag of its own.
-  for (const element of body.querySelectorAll(`${SMALL}, ${UNDERLINED}`)) {
-    if (!element.querySelector(SMALL)) element.textContent = String(element.textContent);
+  for (const element of body.querySelectorAll(`${SMALL}, ${asked}`)) {
+    if (!element.querySelector(`${SMALL}, p, li, div, br`)) element.textContent = String(element.textContent);
   }
   const walker = document.createTreeWalker(body, NodeFilter.SHOW_TEXT);
   const nodes: Text[] = [];
@@ -53,27 +54,27 @@ function textNodes(html: string): Text[] {
 function markOf(item: HTMLLIElement): string {
   const list = item.parentElement;
   if (!(list instanceof HTMLOListElement)) return '';
-  const number = item.value || list.start + [...list.children].indexOf(item);
+  // Google Docs puts the list of a question's choices beside the question.
+  const items = [...list.children].filter(child => child.matches('li'));
+  const number = item.value || list.start + items.indexOf(item);
   const style = [list.type, item.getAttribute(ATTRIBUTE), list.getAttribute(ATTRIBUTE)].join(' ');
   return `${/^a\b|alpha|latin/i.test(style) ? String.fromCharCode(96 + number) : number}. `;
 }
 
 /**
- * What was copied, as a text area takes it. Plain text makes 103 of 10³, underlines nothing, and can lack the numbers of a
- * list: only the HTML beside it tells. Where the two differ otherwise, the plain text stands. `KEY_SIGN` comes before
- * choices that are bold, underlined or in a colour.
+ * What was copied, as a text area takes it. Plain text makes 103 of 10³, and can lack the numbers of a list: only the HTML
+ * beside it tells. Where they differ otherwise, the plain text stands. `KEY_SIGN` comes before choices that stand out.
  */
 export function clipboardText(data: DataTransfer): string {
   const plain = data.getData('text/plain');
-  const asksForUnderlined = /underlined|salungguhit/i.test(plain);
+  const asked = ASKED_FOR.flatMap(([word, marks]) => (word.test(plain) ? marks : [])).join() || 'none';
 
-  /** `before` is what stands in front of the text on its line. */
-  function written(element: Element, text: string, before: string): string {
+  /** `before` and `after` are what stands beside the text on its line. */
+  function written(element: Element, text: string, before: string, after: string): string {
     if (element.closest(RAISED)) return raised(text);
     if (element.closest(LOWERED)) return subscript(text);
     const withKey = element.closest(STANDS_OUT) ? withKeySigns(text, before) : text;
-    const isQuoted = asksForUnderlined && withKey === text && element.closest(UNDERLINED);
-    return isQuoted ? quoted(text, before) : withKey;
+    return withKey === text && element.closest(asked) ? quoted(text, before, after) : withKey;
   }
 
   const places = [...plain.matchAll(/\S/g)].map(({ index }) => index);
@@ -82,7 +83,7 @@ export function clipboardText(data: DataTransfer): string {
   let result = '';
   let read = 0;
   let copied = 0;
-  for (const node of textNodes(data.getData('text/html'))) {
+  for (const node of textNodes(data.getData('text/html'), asked)) {
     const text = node.data.replace(/\s/g, '');
     if (!text) continue;
     const element = node.parentElement!;
@@ -97,10 +98,10 @@ export function clipboardText(data: DataTransfer): string {
     if (from < 0 || !signs.startsWith(text, from)) return plain;
     const start = places[from];
     const end = places[from + text.length - 1] + 1;
-    const before = plain.slice(plain.lastIndexOf('\n', start) + 1, start);
-    result += plain.slice(copied, start);
-    if (isNewItem && from === read) result += markOf(item!);
-    result += written(element, plain.slice(start, end), before);
+    const drawn = isNewItem && from === read ? markOf(item!) : '';
+    const before = plain.slice(plain.lastIndexOf('\n', start) + 1, start) + drawn;
+    const [after] = plain.slice(end).split('\n', 1);
+    result += plain.slice(copied, start) + drawn + written(element, plain.slice(start, end), before, after);
     read = from + text.length;
     copied = end;
   }

@@ -54,6 +54,16 @@ test.each([
     'Q: Underlined in “an ‘arid land’”?\nA) x²',
   ],
   [
+    'What does the boldfaced word mean?\n1. An arid land.\na. dry\nb. wet\n2. Drought came.\na. rain\nb. no rain',
+    '<b>What does the boldfaced word mean?</b><p><b>1.</b> An <b>arid</b> land.<p>a. dry<p><b>b. wet</b><p>2. <b>Drought</b> came.<p>a. rain<p>b. no rain',
+    'Q: What does the boldfaced word mean? An “arid” land.\nA) dry\nB) wet [correct]\n\nQ: What does the boldfaced word mean? “Drought” came.\nA) rain\nB) no rain',
+  ],
+  [
+    'Q: Which is the italicized verb? Ana ran home.',
+    'Q: Which is the italicized verb? Ana <span style="font-style: italic">ran</span> home.',
+    'Q: Which is the italicized verb? Ana “ran” home.',
+  ],
+  [
     'Which?\na. a\nb. an\nAnswer: b',
     'Which?<ol type="a"><li>a</li><li>an</li></ol>Answer: b',
     'as the browser does',
@@ -69,6 +79,21 @@ test.each([
 ])('what only the HTML of %j tells is pasted too', (plain, html, expected) => {
   expect(paste(plain, html)).toBe(expected);
 });
+
+/** The lists of Google Docs: the one with the choices stands beside the questions, not in them. */
+const DOCS = `<b style="font-weight:normal;" id="docs-internal-guid"><ol><li style="list-style-type:decimal"><p><span>Who?</span></p></li>
+  <ol><li style="list-style-type:lower-alpha"><p><span>Rizal</span></p></li><li style="list-style-type:lower-alpha"><p><span
+  style="font-weight:700">Luna</span></p></li></ol><li style="list-style-type:decimal"><p><span>Why?</span></p></li><ol><li
+  style="list-style-type:lower-alpha"><p><span style="font-weight:700">duty</span></p></li><li style="list-style-type:lower-alpha"><p><span>fun</span></p></li></ol></ol></b>`;
+
+test.each(['Who?\nRizal\nLuna\nWhy?\nduty\nfun', '1. Who?\na. Rizal\nb. Luna\n2. Why?\na. duty\nb. fun'])(
+  'automatic lists of Google Docs, with the key in bold: %j',
+  plain => {
+    expect(paste(plain, DOCS)).toBe(
+      'Q: Who?\nA) Rizal\nB) Luna [correct]\n\nQ: Why?\nA) duty [correct]\nB) fun',
+    );
+  },
+);
 
 test('Undo takes a paste back', () => {
   area().value = 'Q: ';
@@ -107,6 +132,29 @@ test('a printed test becomes the format, and Undo brings back what was pasted', 
   expect(area().value).toBe('');
   paste(printed);
   expect(pages()).toBe(2);
+});
+
+test('a corrected test replaces the whole of the last one, and Undo brings that back', () => {
+  const first = paste(printed);
+  area().select();
+  const corrected = paste(printed.replace('Who wrote', 'Who finished'));
+  const others = () =>
+    builderPages()
+      .slice(1)
+      .map(one => one.querySelector<HTMLTextAreaElement>('textarea[id^=ident]')!.value);
+  expect(others()).toEqual(['ID: Who finished Noli Me Tangere?\nANSWER: Rizal']);
+  document.execCommand('undo');
+  expect(pages()).toBe(1);
+  document.execCommand('undo');
+  expect([area().value, others()]).toEqual([first, ['ID: Who wrote Noli Me Tangere?\nANSWER: Rizal']]);
+  document.execCommand('redo');
+  document.execCommand('redo');
+  expect([area().value, others()]).toEqual([corrected, ['ID: Who finished Noli Me Tangere?\nANSWER: Rizal']]);
+
+  builderPages()[1].querySelector<HTMLTextAreaElement>('textarea[id^=ident]')!.value += '\nmine';
+  area().select();
+  paste(printed);
+  expect(others()).toHaveLength(2);
 });
 
 test('a key that is pasted later marks the questions that are there', () => {

@@ -2,14 +2,11 @@ import { KEY_SIGN } from '../../../domain/question-format/printed-tests/choices'
 import { readPrintedTest, withAnswerKey } from '../../../domain/question-format/printed-tests/printed-test';
 import { hasKeyword } from '../../../domain/question-format/question-types';
 import { escapeHtml } from '../../../ui/helpers';
-import { areaType, numberOf, pagesContainer, questionArea, typeOf } from './builder-pages';
+import { areaType, builderPages, numberOf, pagesContainer, questionArea, typeOf } from './builder-pages';
 import { clipboardText } from './clipboard-text';
 import { appendPage, choosePageType, switchPage } from './page-builder';
 
-/**
- * By command, so that Undo takes it back. In Chromium `insertText` takes a second for each hundred lines; as HTML the same
- * text is there at once.
- */
+/** By command, so that Undo takes it back, and as HTML: Chromium's `insertText` takes a second for each hundred lines. */
 function insert(text: string): boolean {
   // A line break at the end counts for nothing in HTML.
   const html = escapeHtml(text).replace(/\n/g, '<br>').replace(/<br>$/, '$&$&');
@@ -19,10 +16,12 @@ function insert(text: string): boolean {
   );
 }
 
-/**
- * Pastes into a page's questions what the clipboard's plain text lacks, and puts a printed test into the text format.
- * The test is pasted first, so that Undo brings it back as it was written.
- */
+/** The pages that pasted tests have added, each with the area they were pasted into and what was written there. */
+const added = new WeakMap<HTMLElement, { beside: HTMLTextAreaElement; text: string }>();
+/** If somebody has changed such a page, it stays. */
+const isUnchanged = (page: HTMLElement) => questionArea(page).value === added.get(page)?.text;
+
+/** Pastes what the clipboard's plain text lacks, and puts a printed test into the text format. Undo brings it back. */
 export function pasteQuestions(event: ClipboardEvent): void {
   const data = event.clipboardData;
   let area = event.target as HTMLTextAreaElement;
@@ -30,7 +29,7 @@ export function pasteQuestions(event: ClipboardEvent): void {
   if (!data || !page || !area.matches('textarea')) return;
   const copied = clipboardText(data).replace(/\r\n?/g, '\n');
   const text = copied.replaceAll(KEY_SIGN, '');
-  const keyed = withAnswerKey(area.value, text, areaType(typeOf(page)));
+  const keyed = withAnswerKey(area.value, text);
   if (keyed) {
     event.preventDefault();
     area.select();
@@ -51,29 +50,39 @@ export function pasteQuestions(event: ClipboardEvent): void {
   }
   const above = parts.size && !isNewLine ? '\n\n' : '';
   const start = area.selectionStart + above.length;
+  const kept = area.value.slice(0, area.selectionStart) + area.value.slice(area.selectionEnd);
+  const replaced = kept.trim() ? [] : builderPages().filter(other => added.get(other)?.beside === area);
+  // Chromium can't redo a text that ends with a line break and stands in another's place.
+  const pasted = area.value && !kept.trim() ? text.trimEnd() : text;
+  const texts = [area.value];
   area.oninput = null;
-  if (!insert(above + text)) return;
+  if (!insert(above + pasted)) return;
   event.preventDefault();
   if (!parts.size) return;
-  const pasted = area.value;
+  texts.push(area.value);
   const own = areaType(typeOf(page));
-  area.setSelectionRange(start, start + text.trimEnd().length);
+  area.setSelectionRange(start, start + pasted.trimEnd().length);
   insert(parts.get(own) ?? '');
-  const end = area.selectionEnd + text.length - text.trimEnd().length;
+  const end = area.selectionEnd + pasted.length - pasted.trimEnd().length;
   area.setSelectionRange(end, end);
+  texts.push(area.value);
   parts.delete(own);
-  const others = [...parts].map(([type, written]) => appendPage(type, written));
-  const formatted = area.value;
-  let undone: HTMLElement[] = [];
-  // Who pastes a test again after Undo must not get its other pages twice.
-  area.oninput = () => {
-    if (area.value === pasted && !undone.length) {
-      undone = others.filter(other => questionArea(other).value === parts.get(typeOf(other)));
-      for (const other of undone) other.remove();
-    } else if (area.value === formatted) pagesContainer().append(...undone.splice(0));
-    else return;
+  const others = [...parts].map(([type, questions]) => appendPage(type, questions));
+  for (const other of others) added.set(other, { beside: area, text: questionArea(other).value });
+
+  /** The pages that belong to each of the texts. */
+  const pages = [replaced, [], others];
+  let shown = 0;
+  const show = (next: number) => {
+    for (const other of pages[shown].filter(isUnchanged)) other.remove();
+    pagesContainer().append(...pages[next].filter(other => !other.isConnected));
+    shown = next;
     switchPage(numberOf(page));
   };
-  switchPage(numberOf(page));
+  show(2);
+  area.oninput = event => {
+    const next = shown + ((event as InputEvent).inputType === 'historyUndo' ? -1 : 1);
+    if (texts[next] === area.value) show(next);
+  };
   area.focus();
 }

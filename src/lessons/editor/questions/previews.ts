@@ -15,17 +15,16 @@ const card = (heading: View, content: View) =>
 /** A slash can separate answers or belong to one, so what comes of it is shown. */
 const correct = (answer: string) => html`<p class="preview-answer">✓ Correct Answer: ${answer}</p>
   ${/[/|]/.test(answer) ? html`<p class="preview-answer">Accepts: ${acceptedAnswers({ answer }).join(', ')}</p>` : nothing}`;
-const instructions = (text: string) =>
-  html`<p class="notice warn"><strong>📝 Instructions:</strong> ${text}</p>`;
 
-/** The questions under a line that counts them. */
-function counted(cards: TemplateResult[], kind: string, banner: View = ''): TemplateResult {
-  const count = `✅ Found ${cards.length} ${kind}question${cards.length > 1 ? 's' : ''}!`;
-  const list = cards.length
-    ? html`<ol class="preview-list stack">${cards}</ol>`
-    : html`<p>No valid questions found. Check your format!</p>`;
-  return html`<p class="preview-count">${count}</p>${banner}${list}`;
-}
+/** Draws questions under a line that counts them. */
+const list =
+  (kind: string, how: string, draw: (question: Question, index: number) => TemplateResult) =>
+  (questions: Question[]): TemplateResult => {
+    const cards = questions.map(draw);
+    return html`<p class="preview-count">✅ Found ${cards.length} ${kind}question${cards.length > 1 ? 's' : ''}!</p>
+      ${how && html`<p class="notice warn"><strong>📝 Instructions:</strong> ${how}</p>`}
+      ${cards.length ? html`<ol class="preview-list stack">${cards}</ol>` : html`<p>No valid questions found. Check your format!</p>`}`;
+  };
 
 const noChoices = html`<p class="notice danger">❌ No valid questions found!
 Please check your format:
@@ -33,45 +32,40 @@ Please check your format:
 • Use A) B) C) D) for options
 • Mark one answer with [correct]</p>`;
 
-function choices(questions: Question[]): TemplateResult {
-  if (!questions.length) return noChoices;
-  const cards = questions.map(({ question, options = [], correctAnswer }, index) => {
-    const lines = options.map(
-      (option, place) => html`<li class=${place === correctAnswer ? 'preview-answer' : ''}>
-        ${letter(place)}) ${option}${place === correctAnswer ? ' ✓ Correct Answer' : ''}
-      </li>`,
-    );
-    return card(`Q${index + 1}: ${question}`, html`<ul class="preview-choices">${lines}</ul>`);
-  });
-  return counted(cards, 'valid ');
-}
+const choiceList = list('valid ', '', ({ question, options = [], correctAnswer }, index) => {
+  const lines = options.map(
+    (option, place) => html`<li class=${place === correctAnswer ? 'preview-answer' : ''}>
+      ${letter(place)}) ${option}${place === correctAnswer ? ' ✓ Correct Answer' : ''}
+    </li>`,
+  );
+  return card(`Q${index + 1}: ${question}`, html`<ul class="preview-choices">${lines}</ul>`);
+});
+const choices = (questions: Question[]) => (questions.length ? choiceList(questions) : noChoices);
 
-function identification(questions: Question[]): TemplateResult {
-  const cards = questions.map(({ question, answer = '' }, index) =>
+const identification = list(
+  'identification ',
+  'Write your answers in UPPERCASE letters on the line provided.',
+  ({ question, answer = '' }, index) =>
     card(
       `${index + 1}. ${question}`,
       html`Answer: ${field('TYPE YOUR ANSWER HERE IN UPPERCASE')}${correct(answer)}`,
     ),
-  );
-  const banner = instructions('Write your answers in UPPERCASE letters on the line provided.');
-  return counted(cards, 'identification ', banner);
-}
+);
 
-function fillBlanks(questions: Question[]): TemplateResult {
-  const cards = questions.map(({ question, answer = '' }, index) => {
+const fillBlanks = list(
+  'fill in the blanks ',
+  'Type your answer directly in the blank space within each sentence.',
+  ({ question, answer = '' }, index) => {
     const [before, ...after] = question.split(/_{5,}/);
-    return card(
-      html`${index + 1}. ${before}<span class="preview-blank">${field('?')}</span>${after.join('_____')}`,
-      correct(answer),
-    );
-  });
-  const banner = instructions('Type your answer directly in the blank space within each sentence.');
-  return counted(cards, 'fill in the blanks ', banner);
-}
+    const blank = html`<span class="preview-blank">${field('?')}</span>`;
+    return card(html`${index + 1}. ${before}${blank}${after.join('_____')}`, correct(answer));
+  },
+);
 
-function enumeration(items: Question[]): TemplateResult {
-  const questions = items.filter(({ itemIndex }) => itemIndex === 0);
-  const cards = questions.map(({ question, allValidAnswers, totalItems }, index) =>
+const enumeration = list(
+  'enumeration ',
+  "Write your answers in the numbered boxes provided. Order doesn't matter.",
+  ({ question, allValidAnswers, totalItems }, index) =>
     card(
       `Question ${index + 1}: ${question}`,
       html`
@@ -85,25 +79,19 @@ function enumeration(items: Question[]): TemplateResult {
         <p class="notice warn"><strong>📝 Grading Note:</strong> Order does not matter: "RED, BLUE, YELLOW" and "YELLOW, RED, BLUE" count the same.</p>
       `,
     ),
-  );
-  const banner = instructions("Write your answers in the numbered boxes provided. Order doesn't matter.");
-  return counted(cards, 'enumeration ', banner);
-}
+);
 
-function essay(questions: Question[]): TemplateResult {
-  const cards = questions.map(({ question, points }, index) => {
-    const words = minimumWords(question);
-    return card(
-      `Q${index + 1}: ESSAY: ${question}`,
-      html`
-        <p class="row"><span class="badge info">POINTS: ${points}</span>${words === null ? '' : `Minimum words: ${words}`}</p>
-        <textarea class="input" rows="6" disabled placeholder="Write your essay here..."></textarea>
-        <p class="hint">This question requires manual grading by the teacher</p>
-      `,
-    );
-  });
-  return counted(cards, 'essay ');
-}
+const essay = list('essay ', '', ({ question, points }, index) => {
+  const words = minimumWords(question);
+  return card(
+    `Q${index + 1}: ESSAY: ${question}`,
+    html`
+      <p class="row"><span class="badge info">POINTS: ${points}</span>${words === null ? '' : `Minimum words: ${words}`}</p>
+      <textarea class="input" rows="6" disabled placeholder="Write your essay here..."></textarea>
+      <p class="hint">This question requires manual grading by the teacher</p>
+    `,
+  );
+});
 
 function matchingGroup(items: Question[]): TemplateResult {
   const { allLeftItems = [], rightItems = [] } = items[0] ?? {};
@@ -151,7 +139,9 @@ const boxOf = (type: PageType, number: number) => document.getElementById(previe
 function show(type: PageType, number: number, text: string): number {
   const box = boxOf(type, number);
   const { questions } = readPage(type, text);
-  render(VIEWS[type].view(questions), document.getElementById(previewIds(type, number).content)!);
+  // An enumeration counts once, however many answers it asks for.
+  const view = VIEWS[type].view(questions.filter(({ itemIndex }) => !itemIndex));
+  render(view, document.getElementById(previewIds(type, number).content)!);
   box.hidden = false;
   shown.set(box, type + text);
   return questions.length;

@@ -1,0 +1,153 @@
+const TO_DO = `read write choose select pick encircle circle underline shade blacken tick check put copy study analyze identify
+  solve complete fill answer give listen understand use basahin unawain piliin pumili isulat bilugan salungguhitan lagyan gumamit
+  itiman suriin tukuyin ibigay punan kopyahin gamitin markahan kumpletuhin pakinggan sagutin`;
+// "Write the question" asks for something, so "question" stands here only in phrases. "_" is a blank.
+/** The words that say how to answer. A sentence with any other word is part of what is asked. */
+const HOW_TO_ANSWER = `${TO_DO} a o an the of to in on at for by from with and or if it is are be that this these there all any
+  each every only one no you your their its will please then before after below above here what which as down among used based
+  given provided general (?:the|each|every|all|following)_question directions(?=:) the_directions instruction test section item
+  questionnaire statement sentence letter choice option blank space line sheet paper page pen ballpen pencil ink black blue
+  point pt best (?:the|is|are|if|your)_correct true right separate following follow carefully properly well silently very chosen
+  cheat avoid erasure do_not capital_letter (?:before|beside)_(?:the|each)_number is_being_\\p{L}+ multiple_choice binary_choice
+  identification enumeration matching_type essay short_answer vocabulary reading_comprehension problem good_luck god_?bless end
+  ang ng mga sa at na ay nang mo iyo inyo kung ito nito bawat isa lahat ayon para upang naman lamang lang huwag may mula bago
+  nasa loob ibaba itaas pangkalahatan panuto tagubilin pagsusulit aytem (?:ang|mga|bawat)_(?:tanong|katanungan) pangungusap
+  pahayag titik letra sagot kasagutan pagsagot sagutan pagpipilian patlang puwang linya (?:sa|iyong|sagutang)_papel kahon punto
+  tama wasto tumpak angkop malaki mabuti maigi mahusay sumusunod tinutukoy inilalarawan (?:sa_bawat|bago_ang|ng_bawat)_bilang
+  tsek ekis maramihang_pagpili identipikasyon enumerasyon pagkilala pagkakakilanlan pagtatapat sanaysay talasalitaan wakas`;
+/** These do so only where both answers are named: "Write False if it is not", but "Choose the one that is not". */
+const OF_TRUTHS = 'not false wrong incorrect otherwise word hindi mali salita \\p{L}';
+/** What to write: "<, > or =", "1, 2 or 3", "a, an or the", "ng o nang" */
+const SMALL = 'an?|the|is|are|in|on|at|by|of|to|for|from|with|it|this|that|these|ang|ng|nang|sa|na|ay|may';
+const ANSWERS = String.raw`[<>=]|\d,|\b(?:${SMALL})["”’']?,|\bor?\P{L}+(?:${SMALL})\b`;
+
+const anyOf = (words: string) =>
+  `(?:${words.replace(/\s+/g, '|').replaceAll('_', '\\s*')})(?:n?g|e?s)?(?!\\p{L})`;
+const only = (words: string) =>
+  new RegExp(`^(?!.*(?:${ANSWERS}))(?:\\P{L}*(?:pinaka)?${anyOf(words)})*\\P{L}*$`, 'iu');
+const HOW = only(HOW_TO_ANSWER);
+const HOW_OF_TRUTHS = only(`${HOW_TO_ANSWER} ${OF_TRUTHS}`);
+const TASK = new RegExp(`(?:^|[.:]\\s+)${anyOf(TO_DO)}`, 'iu');
+
+/** The two answers of such a part, the one for what is true first. */
+const PAIRS = ['True False', 'Tama Mali', 'Fact Bluff', 'Fact Opinion', 'Katotohanan Opinyon'];
+const TRUTHS = PAIRS.map(pair => pair.split(' '));
+const SIGNS = [/\([/✓✔]\).*\(x\)/i, /\btsek\b.*\bekis\b/i];
+const truthsIn = (line: string): string[] | undefined =>
+  TRUTHS.find(([yes, no]) => new RegExp(`\\b${yes}\\b.*\\b(?:${no}|di[- ]${yes})\\b`, 'i').test(line)) ??
+  TRUTHS.find((_, at) => SIGNS[at]?.test(line));
+export const truthsNamedBy = (answer: string): string[] | undefined =>
+  TRUTHS.slice(0, 2).find(truths => truths.some(truth => truth.toLowerCase() === answer.toLowerCase()));
+
+/** Not the point of "A. Simile" */
+const SENTENCE_END = /(?<=[.!?:]["”’)]*)(?<!(?:^|[\s(])\p{L}[.)]+)\s+/u;
+/** What a line says beside how to answer. A number by itself is the page's. */
+function withoutHowTo(line: string): string {
+  const how = truthsIn(line) ? HOW_OF_TRUTHS : HOW;
+  const said = line.split(SENTENCE_END).filter(text => /^\P{L}*$|\?/u.test(text) || !how.test(text));
+  return /\p{L}|\d\D+\d/u.test(said.join(' ')) ? said.join(' ') : '';
+}
+
+/** "II.", "III -" or "I-Find", but not "X-ray" */
+const ROMAN = /^(?:[IVX]+(?:\s?[.:)]|\s?[–-]\s)|I[IVX]*[–-](?=\p{Lu}))[\s.:)–-]*/u;
+const NAMED_PART = /^(?:test|part|section|bahagi|pagsusulit|gawain)\s+(?:[IVX]+|[A-H]|\d)\b[\s.:)–-]*/i;
+const DIRECTIONS =
+  /^(?:(?:general|pangkalahatang|mga)\s)?(?:directions?|instructions?|panuto|direksi?yon|tagubilin)\b[\s.:–-]*/i;
+const LETTER = /^[A-H][.)]+\s*(?=\S)/;
+/** "II. Panuto: Piliin …" from "Piliin" on */
+const withoutMarks = (line: string): string =>
+  [ROMAN, NAMED_PART, DIRECTIONS, ROMAN].reduce((text, mark) => text.replace(mark, ''), line);
+export const beginsPart = (line: string): boolean => withoutMarks(line) !== line;
+
+/** "For items 5-7" or "Para sa bilang 5 at 6" */
+const RANGE =
+  /(?:\b(?:for|para sa)\s+)?\b(?:items?|numbers?|nos?\.?|questions?|bilang|blg\.?|aytem)\s*(\d+)\s*(?:[-–&]|to|and|hanggang|at)\s*(\d+)\s*[.,:;)]*\s*/i;
+
+/** "Name: ____", or what a chat says above its quiz: "Sure! Here are 10 questions about …" */
+const NO_TEXT = /:\s*_{3}|\bhere(?:[’']s| is| are)\b.*\b(?:quiz|questions|exam)\b/i;
+const wordsIn = (line: string): string[] => line.match(/\p{L}{2,}/gu) ?? [];
+/** "MUSIC & ARTS", but not "GIVE THE PLURAL" */
+const isTitle = (line: string): boolean =>
+  !/[\p{Ll}\t,:?]|\.$/u.test(line) && !beginsPart(line) && !wordsIn(line).some(word => HOW.test(word));
+/** Unlike "Republic of the Philippines", a sentence has more small words than capital ones, or says what to do. */
+function isSentence(line: string): boolean {
+  const words = wordsIn(line).slice(1);
+  const small = words.filter(word => /^\p{Ll}/u.test(word) && !HOW.test(word));
+  return TASK.test(line) || small.length > words.filter(word => /^\p{Lu}/u.test(word)).length;
+}
+/** Whether a line below a question without choices is about the questions that follow. */
+export const isAboutQuestions = (line: string): boolean =>
+  TASK.test(line) || RANGE.test(line) || isTitle(line) || !withoutHowTo(line);
+
+const SIGNED =
+  /^\W*(?:(?:prepared|checked|noted|reviewed|approved|submitted)\b.{0,20}\bby\b|inihanda|iwinasto|sinuri ni)/i;
+/** What a teacher should hear of among lines that belong to no question. Below "Prepared by" stand names. */
+export function leftOver(lines: string[]): string[] {
+  const signed = [...lines, 'Prepared by'].findIndex(line => SIGNED.test(line));
+  return lines.slice(0, signed).filter(line => withoutHowTo(line) && !NO_TEXT.test(line));
+}
+
+/** What stands above a question and belongs to it. */
+export interface Section {
+  /** Level 0 is for the whole test, 1 for its part, 2 for a lettered part within that, 3 for what came last. */
+  texts: { line: string; level: number; lastQuestion: number }[];
+  /** all that says more than how to answer */
+  task: string;
+  /** the answers of all its questions, the one for what is true first */
+  truths?: string[];
+  /** whether questions of it have choices, and whether some have more than one line */
+  hasChoices?: boolean;
+  hasLines?: boolean;
+}
+
+/** Reads the lines between two questions, or above the first. A new part begins anew; `others` belong to no question. */
+export function readSection(above: string[], number: number, current?: Section) {
+  // "A. Simile" and "B. Metaphor" are a list.
+  const [part, ...list] = above.filter(line => LETTER.test(line) && !/\s[B-H][.)]/.test(line));
+  const isLettered = (line: string) => line === part && !list.length;
+  const isMark = (line: string) => beginsPart(line) || isLettered(line);
+  const start = current ? 0 : above.findIndex(line => isMark(line) || isSentence(line));
+  const own = above.slice(start < 0 ? above.length : start).filter(line => line && !NO_TEXT.test(line));
+  const lines = own.filter(line => !isTitle(line));
+  const others = own.filter(isTitle);
+  const before = current?.texts.filter(text => text.lastQuestion >= number) ?? [];
+  if (current && number > 1 && !lines.length && before.length === current.texts.length)
+    return { section: current, others };
+
+  let [texts, level, lastQuestion, hasPart] = [before, 3, Number.POSITIVE_INFINITY, false];
+  const begin = (next: number) => {
+    const ended = texts.filter(text => text.level >= next);
+    others.push(...ended.flatMap(text => (before.includes(text) ? [] : text.line)));
+    texts = texts.filter(text => !ended.includes(text));
+    level = next;
+  };
+  if (lines.some(line => withoutHowTo(line) || truthsIn(line))) begin(3);
+  for (const line of lines) {
+    if (isMark(line) && !(hasPart && DIRECTIONS.test(line))) {
+      // Above the directions, a school can have its motto, but also a story for all parts. That is longer.
+      const isStory =
+        !current && level === 3 && texts.flatMap(text => withoutHowTo(text.line)).join().length > 160;
+      if (isStory) texts = texts.map(text => ({ ...text, level: 0 }));
+      hasPart = !DIRECTIONS.test(line);
+      const isNested = level === 1 || /^A/.test(line) || texts.some(text => text.level === 2);
+      begin(isLettered(line) && isNested ? 2 : 1);
+    }
+    const [range = '', from, to] = RANGE.exec(line) ?? [];
+    const isRange = Number(from) === number;
+    if (isRange) [level, lastQuestion] = [3, Number(to)];
+    const text = withoutMarks(isLettered(line) ? line.replace(LETTER, '') : line);
+    const said = text.replace(isRange ? range : '', '').trim();
+    texts = [
+      ...texts,
+      { line: isRange ? said.charAt(0).toUpperCase() + said.slice(1) : said, level, lastQuestion },
+    ];
+  }
+  const asked = texts.map(({ line }) => withoutHowTo(line)).filter(Boolean);
+  const joined = asked.join('\n').replace(/(?<=[^.!?:;,”"])\n/g, ' / ');
+  const section: Section = {
+    texts,
+    task: joined.replaceAll('\n', ' ').replace(/\s*\t\s*/g, ' | '),
+    truths: texts.map(({ line }) => truthsIn(line)).findLast(Boolean),
+  };
+  return { section, others: leftOver(others) };
+}

@@ -1,0 +1,121 @@
+import { groupBy } from '../../basics/group-by';
+import { choiceLetter, cutChoices, cutLine } from './choices';
+import { beginsPart, isAboutQuestions, leftOver, readSection, type Section } from './directions';
+
+/** "1.", "1)", "(1)" or "1-2.", also with a line for the answer in front: "__B__ 1." "1896." numbers nothing. */
+const ITEM =
+  /^\*?(?:_+\s*(?:([A-Za-z]{1,8})\s*_+\s*)?)?(?:(?:no\.|q)\s*)?\(?(\d{1,3})(?:\s?[-–]\s?\d{1,3})?\s*(\.\)?|\)|:)(\s*)(.*)$/i;
+const ITEM_WITHIN = /(?<=\s)(\d{1,3})[.)]+(?!\d)\s*(?=\S)/g;
+const ANSWER =
+  /^\W*(?:(?:correct|right|tamang|ang)\s+)*(?:answer(?:\s*key)?|ans|sagot|key)(?:\s+(?:is|ay))?\s*[:.=–-]+\s*(\S.*)$/i;
+/** Lines without a text of their own: pictures leave the letters of choices. An explanation may tell the answer. */
+const NOTHING =
+  /^_*$|^(?:true|false|tama|mali)$|^(?:\W*[a-h][.)])+$|^\W*(?:answer|ans|sagot)[\W_]*$|^\W*(?:explanation|rationale|paliwanag)\b/i;
+
+export interface Item {
+  number: number;
+  /** what follows the number */
+  sign: string;
+  question: string;
+  choices: string[];
+  answer: string;
+  /** what the questions below it need */
+  below: string[];
+  /** what may belong to it or to them */
+  unclear: string;
+  section: Section;
+  /** lines above it that belong to no question */
+  others: string[];
+}
+
+/** "1. box  6. fox" become two lines. What begins a line of its own begins nothing within another. */
+function withoutColumns(lines: string[]): string[] {
+  const begun = new Set(lines.map(line => Number(ITEM.exec(line)?.[2])));
+  const begins = (digits: string) => !begun.has(+digits) && begun.has(+digits - 1) && !!begun.add(+digits);
+  return lines.flatMap(line => (ITEM.test(line) ? cutLine(line, ITEM_WITHIN, begins) : line));
+}
+
+/** Joins what a PDF cuts at the end of each line: "a. He was born in", "Manila.", "b. …" */
+export function withoutCuts(lines: string[]): string[] {
+  const whole: string[] = [];
+  for (const [at, line] of lines.entries()) {
+    const [last, next] = [whole.at(-1) ?? '', lines[at + 1] ?? ''];
+    const isMarked = /^$|^[\W_]*\w{1,3}[.)]/.test(line) || ANSWER.test(line) || /\t/.test(last + line);
+    const isChoice =
+      choiceLetter(last) && (ANSWER.test(next) || (/^\W*[b-h]/.test(next) && choiceLetter(next)));
+    const isCut = isChoice || /\s[a-d][.)]$/i.test(last) || (/^\p{Ll}/u.test(line) && /[^.!?:]$/.test(last));
+    whole.push(isCut && !isMarked ? `${whole.pop()} ${line}` : line);
+  }
+  return whole;
+}
+
+/** Whether more of a question may follow. */
+const isOpen = ({ choices, answer, below, section }: Item): boolean =>
+  !(choices.length || answer || below.length || section.truths);
+
+/** Whether a part of the test begins. Statements within a question begin with I, so it has no "IV." without one. */
+const isNextPart = (line: string, question: string) => beginsPart(line) && !/\bI[.:)]/.test(question + line);
+
+/** Whether a line belongs no more to a question without choices. `last` is the line above. */
+function isBelow(line: string, last: string, { question, section }: Item): boolean {
+  const isWhole = section.truths
+    ? /[.?!]["”)]*$/.test(question)
+    : /^_*$/.test(last) && /[^:,]$/.test(question);
+  return isWhole || isNextPart(line, question) || /^[A-H][.)]/.test(line) || isAboutQuestions(line);
+}
+
+/** Whether the choices of a question begin. "A. Cats fly. B. Dogs bark. Which is true?" can come before them. */
+function beginsChoices(line: string, next: string, { question, choices, below }: Item): boolean {
+  const isFirst = !choices.length || (/^\W*A/.test(choices[0]) && /^\W*a/.test(line));
+  const isOver = below.some(text => isNextPart(text, question + below.join(' ')));
+  return choiceLetter(line) === 'A' && /[^A]/.test(choiceLetter(next) ?? 'A') && isFirst && !isOver;
+}
+
+/** Cuts a test into its numbered questions. What follows the last one comes by itself. */
+export function readItems(text: string[]): { items: Item[]; rest: string[] } {
+  const nextOf = (lines: string[], at: number) => lines.slice(at + 1).find(Boolean) ?? '';
+  const lines = withoutColumns(text).flatMap((line, at, whole) =>
+    ITEM.test(line) || choiceLetter(line) ? cutChoices(line, nextOf(whole, at)) : line,
+  );
+  let items: Item[] = [];
+  for (const [at, line] of lines.entries()) {
+    const [, given = '', digits, sign, blank, question] = ITEM.exec(line) ?? [];
+    const number = Number(digits);
+    // Above the questions, directions can have numbers of their own.
+    if (number === 1 && items.length > 1 && items.every(isOpen)) items = [];
+    const item = items.at(-1);
+    const isStarted = !item || !isOpen(item);
+    const isUsed = items.some(one => one.number === number && one.section === item?.section);
+    /** "2.5 + 3 = ?" is the second question only right after the first. */
+    const isDecimal = /^\d/.test(question) && !blank;
+    const isNext = isDecimal
+      ? number === (item?.number ?? 0) + 1 && sign !== ':'
+      : !isUsed && sign === item?.sign;
+    if (digits && (isDecimal ? isNext && isStarted : isNext || isStarted)) {
+      const above = item ? [item.unclear, ...item.below] : lines.slice(0, at);
+      const own = { number, sign, question, choices: [], answer: given, below: [], unclear: '' };
+      items.push({ ...own, ...readSection(above, number, item?.section) });
+    } else if (!item || NOTHING.test(line)) continue;
+    else if (beginsChoices(line, nextOf(lines, at), item)) {
+      item.question = [item.question, ...item.choices, ...item.below].join(' ').trim();
+      [item.choices, item.below, item.unclear, item.section.hasChoices] = [[line], [], '', true];
+    } else if (!item.answer && ANSWER.test(line)) item.answer = ANSWER.exec(line)![1];
+    else if (item.below.length) item.below.push(line);
+    else if (item.choices.length) {
+      const isNext = choiceLetter(line) && !item.choices.map(choiceLetter).includes(choiceLetter(line));
+      (isNext ? item.choices : item.below).push(line);
+    } else if (item.answer || isBelow(line, lines[at - 1], item)) item.below.push(line);
+    else {
+      // Where no question so far had a second line, a sentence may be about those that follow. It stands in both.
+      const isFirst = items.at(-2)?.section !== item.section || item.section.hasLines;
+      if (!isFirst && /^\p{Lu}.*\s.*\s.*[.:]$/u.test(line)) item.unclear = line;
+      item.section.hasLines = true;
+      item.question = `${item.question} ${line}`.trim();
+    }
+  }
+  // Many tests end with a saying.
+  const rest = leftOver(items.at(-1)?.below ?? []).filter(line => !/^[“"].*[”"]$/.test(line));
+  // Columns read down.
+  const parts = [...groupBy(items, ({ section }) => section).values()];
+  return { items: parts.flatMap(part => part.sort((a, b) => a.number - b.number)), rest };
+}
