@@ -11,8 +11,6 @@ const difficultyLabel = (p: number) => (p >= 0.8 ? 'Easy' : p < 0.2 ? 'Difficult
 const discriminationLabel = (d: number) =>
   d >= 0.4 ? 'Very Good' : d >= 0.2 ? 'Good' : d >= 0.1 ? 'Fair' : 'Poor';
 
-export type RetentionItemAnalysis = ReturnType<typeof buildItemAnalysis>;
-
 /** The items of the dashboard's analysis and the essays, under the names and levels that backups have. */
 export function buildItemAnalysis(lesson: Lesson, results: readonly Result[], generatedAt: string) {
   const completed = results.filter(isCompleted);

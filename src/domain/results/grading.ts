@@ -85,5 +85,3 @@ export function calculateScoreFromAnswers(
   }
   return { ...score, total, percentage: percentage(score.correct, total) };
 }
-
-export type ScoreInfo = ReturnType<typeof calculateScoreFromAnswers>;

@@ -24,7 +24,6 @@ export function gradesOf(lesson: Lesson, answerMap: AnswerMap, set: string) {
   const { answers, correct } = gradeAttempt(lesson, { ...answerMap });
   const essays = answers.filter(({ type }) => type === 'essay');
   return {
-    assigned_set: set,
     assignedSet: set,
     score: correct,
     correct,

@@ -139,20 +139,10 @@ export function checkDashboardStatus(): void {
   );
 }
 
-/** Gives every student and result all the names under which the username is kept. */
+/** Gives every student both names under which the username is kept. */
 export function normalizeStorageUsernames(): void {
   for (const student of storage.students) {
     student.username ||= student.lrn;
     student.lrn ||= student.username;
-  }
-  for (const result of storage.results) {
-    const name = result.studentLrn;
-    if (!name) continue;
-    Object.assign(result, {
-      student_username: name,
-      student_lrn: name,
-      studentUsername: name,
-      studentLrn: name,
-    });
   }
 }
