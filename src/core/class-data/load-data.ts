@@ -9,6 +9,7 @@ import { KEYS } from '../device/storage-keys';
 import { confirmedTime } from '../platform-time';
 import { currentSession } from '../session/session';
 import { changeCount, removeRecords, storage, teacherLife } from '../store';
+import { findNewStarts } from './new-starts';
 import { handleSessionError, resetSessionErrorCount } from './session-errors';
 import {
   leftoversIn,
@@ -67,6 +68,7 @@ function isLost(list: string, error: Error): boolean {
 function request({ list, isLengthEnough }: Read): Promise<Reply> {
   if (list === 'students') return apiClient.getStudents(isLengthEnough);
   if (list === 'lessons') return apiClient.getLessons(isLengthEnough);
+  if (list === 'starts') return findNewStarts();
   return apiClient.getResults(undefined, list === 'results' ? undefined : list, isLengthEnough);
 }
 
@@ -91,7 +93,7 @@ async function ask(read: Read): Promise<Reply> {
 
 function take(list: string, reply: Reply): void {
   // A list of which only the length was looked at is older than what this page has changed in it since.
-  if (readingOf(reply).isLengthOnly) return;
+  if (readingOf(reply).isLengthOnly || list === 'starts') return;
   if (list === 'students') storeStudents(reply);
   else if (list === 'lessons') storeLessons(reply);
   else if (list === 'results') storeAllResults(reply);
@@ -177,12 +179,12 @@ async function readOne(read: Read): Promise<boolean> {
 }
 
 /** Brings the store up to date for a fraction of what `loadAllData` reads. A teacher who has `asked` waits for it. */
-export async function loadNews(asked = false): Promise<void> {
+export async function loadNews(asked = false, isWatched = false): Promise<void> {
   if (!storage.currentTeacher) return;
   if (!teacherClass.readAt) return loadAllData(true);
   const now = performance.now();
   if (asked) teacherClass.askedAt = now;
-  const facts = { isComparable, isHidden: document.hidden, date: confirmedTime() };
+  const facts = { isComparable, isWatched, isHidden: document.hidden, date: confirmedTime() };
   const reads = nextReads({ ...storage, ...teacherClass, ...facts }, now);
   if (reads.some(({ list }) => list === 'results')) return loadAllData(true, 0, reads);
   const current = teacherClass;

@@ -34,7 +34,10 @@ class TeacherClass {
   ofLessons = new Map<string, { order: number; rows: Row[] }>();
   /** of the reading that last brought all results */
   wholeOrder = 0;
-  /** lessons that are new or have changed since their results were read: answers are graded against them */
+  /**
+   * lessons that are new or have changed since their results were read, since answers are graded against them, and those in
+   * which somebody has begun
+   */
   toRegrade = new Set<string>();
 
   noteContact(isReached: boolean): void {
