@@ -1,3 +1,5 @@
+import { createSeededPRNG } from '../../src/domain/basics/seeded-random.ts';
+
 /** The records that the figures are taken with, made through the platform's own API. */
 export async function send(
   method: 'POST' | 'PUT',
@@ -63,7 +65,7 @@ export async function fill(url: string, results = 1000) {
     };
     await post(url, 'students', { ...record, lrn: lrn(n), teacher_id: id });
   }
-  // Nobody has taken this one yet.
+  // Another section has just taken it.
   const { id: lessonId } = await post(url, 'lessons', lesson(id, 'CHOOSE', 50, false));
   await post(url, 'lessons', lesson(id, 'TYPING', 50, true));
   const lessons: number[] = [];
@@ -72,21 +74,24 @@ export async function fill(url: string, results = 1000) {
   }
   let resultId = 0;
   for (let n = 0; n < results; n += 1) {
-    const answers = Array.from({ length: 50 }, (_, i) => ({
+    // Answers that repeat each other would be compressed to next to nothing.
+    const random = createSeededPRNG(n);
+    const isCorrect = Array.from({ length: 50 }, () => random() > 1 / 3);
+    const answers = isCorrect.map((isCorrect, i) => ({
       question: choice(i + 1).question,
-      selected: `${i + 1 + ((i + n) % 3 ? 0 : 1)}`,
+      selected: `${i + (isCorrect ? 1 : 2)}`,
       selectedLetter: 'A',
       correct: `${i + 1}`,
       correctLetter: 'A',
-      isCorrect: (i + n) % 3 !== 0,
+      isCorrect,
       type: 'multiple-choice',
       essayPending: false,
     }));
-    const score = answers.filter(({ isCorrect }) => isCorrect).length;
+    const score = isCorrect.filter(Boolean).length;
     const username = lrn(n % 300);
     const row = await post(url, 'results', {
       teacher_id: id,
-      lesson_id: lessons[(Math.floor(n / 300) * 7 + (n % 7)) % lessons.length],
+      lesson_id: n >= results - 40 ? lessonId : lessons[(Math.floor(n / 300) * 7 + (n % 7)) % lessons.length],
       lesson_title: 'Measured lesson',
       student_username: username,
       student_lrn: username,

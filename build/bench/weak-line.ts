@@ -39,6 +39,8 @@ export async function weakLine(serverUrl: string) {
       client.destroy();
       upstream.destroy();
     };
+    // What the page no longer wants is not sent either.
+    client.on('close', hangUp);
     up(client, upstream).catch(hangUp);
     down(upstream, client).catch(hangUp);
   });

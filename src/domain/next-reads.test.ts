@@ -9,6 +9,8 @@ const HOUR = 60 * MINUTE;
 /** What each request and each result take from the line. */
 const REQUEST_BYTES = 650;
 const RESULT_BYTES = 480;
+/** What comes of a long list before the browser has told that its beginning will do. */
+const BEGINNING_BYTES = 80_000;
 
 /** What the platform tells of a list without sending it. */
 type Told = 'a stamp' | 'its length' | 'nothing';
@@ -21,22 +23,36 @@ function dashboard(told: Told, earlier = 5000) {
   /** how often each list has changed, and what the dashboard has of it */
   const versions = new Map<ListName, number>();
   const known = new Map<ListName, number>();
+  const toRead = new Set<string>();
   const facts: Facts = {
     lessons,
     results: [...results],
     looks: new Map<ListName, Look>(),
-    toRegrade: [],
+    toRead,
     isComparable: told !== 'nothing',
     askedAt: 0,
     loadAt: 0,
     isLoading: false,
+    isWatched: false,
     isHidden: false,
     date: 0,
   };
   let now = 10_000;
   let bytes = 0;
 
+  function findStarts(): void {
+    const size = Math.min(results.length * RESULT_BYTES, BEGINNING_BYTES);
+    bytes += REQUEST_BYTES + size;
+    facts.looks.set('starts', noteLook(facts.looks.get('starts'), now, 0, false));
+    for (const result of results) if (!facts.results.includes(result)) toRead.add(String(result.lessonId));
+  }
+
   function read({ list, isLengthEnough }: Read): void {
+    if (list === 'starts') {
+      findStarts();
+      return;
+    }
+    toRead.delete(list);
     const version = versions.get(list) ?? 0;
     const isNew = known.get(list) !== version;
     const isSent = isNew || told === 'nothing' || (told === 'its length' && !isLengthEnough);
@@ -102,6 +118,17 @@ describe.each<[Told, idle: number]>([
     expect(cost + page.megabytes(HOUR / 2, () => page.write(1))).toBeLessThan(60);
   });
 });
+
+it.each([400, 5000])(
+  'a teacher with %i results who only watches sees within a minute who begins, where nothing is told',
+  earlier => {
+    const page = dashboard('nothing', earlier);
+    page.facts.isWatched = true;
+    expect(page.megabytes(HOUR)).toBeLessThan(20);
+    page.write(40, true);
+    expect(page.secondsUntilSeen(40)).toBeLessThanOrEqual(60);
+  },
+);
 
 it('an attempt that was left is not followed any more', () => {
   const page = dashboard('a stamp', 100);

@@ -4,8 +4,8 @@ import type { Lesson } from './lessons/lesson';
 import { lessonIdOf } from './results/result-row';
 import type { Result } from './results/result-types';
 
-/** One of the three whole lists, or the id of a lesson whose results are read by themselves. */
-export type ListName = 'students' | 'lessons' | 'results' | (string & {});
+/** One of the three whole lists, only the new `starts` of attempts, or the id of a lesson whose results are read by themselves. */
+export type ListName = 'students' | 'lessons' | 'results' | 'starts' | (string & {});
 
 export const WHOLE_LISTS: ListName[] = ['students', 'lessons', 'results'];
 
@@ -32,8 +32,8 @@ export interface Facts {
   results: Result[];
   /** of the whole lists at least */
   looks: Map<ListName, Look>;
-  /** lessons that have changed since their results were read */
-  toRegrade: Iterable<string>;
+  /** lessons that have changed since their results were read, or in which somebody has begun */
+  toRead: Iterable<string>;
   /** whether the platform tells that a list is the same, so that it needn't be sent */
   isComparable: boolean;
   /** when a teacher last asked for news: now, if she waits for them */
@@ -41,6 +41,8 @@ export interface Facts {
   /** when the whole lists were last asked for, and whether they are still on their way */
   loadAt: number;
   isLoading: boolean;
+  /** whether the page shows who is answering */
+  isWatched: boolean;
   /** whether nobody sees the page */
   isHidden: boolean;
   /** the platform's time */
@@ -51,6 +53,7 @@ export interface Facts {
 const LIVE_MS = 2000;
 const WATCH_MS = 5000;
 const OPEN_MS = 11_000;
+const STARTS_MS = 44_000;
 const WHOLE_MS = 59_000;
 
 /** A student's page writes every 5 s. An attempt that has been silent for so long was left. */
@@ -88,13 +91,15 @@ const isInUse = (lesson: Lesson, date: number) =>
  * | while nobody does              |                               |                      | compared every 6 s  |
  * | where nothing can be compared  |                               | every 12 s, by turns | once a minute       |
  *
+ * There, until somebody answers, a page that would show it looks for new starts every 45 s.
+ *
  * The lists of students and lessons are read as often as the results of other lessons, and with those of all lessons.
  *
  * When the teacher asks, all is due at once. But what has to be sent waits until it has kept to its rate, which falls
  * the longer nothing happens; and while nobody sees the page, only what is short is sent.
  */
 export function nextReads(facts: Facts, now: number): Read[] {
-  const { looks, askedAt, loadAt, isLoading, isComparable, isHidden } = facts;
+  const { looks, askedAt, loadAt, isLoading, isComparable, isWatched, isHidden } = facts;
   const isAsked = askedAt === now;
   const whole = looks.get('results')!;
   const ofLessons = groupBy(facts.results, lessonIdOf);
@@ -130,7 +135,7 @@ export function nextReads(facts: Facts, now: number): Read[] {
 
   // Lessons in which students are answering.
   const due = live.filter(id => isDue(lookOf(id), LIVE_MS, LIVE_RATE / live.length));
-  const exact = new Set([...due, ...facts.toRegrade]);
+  const exact = new Set([...due, ...facts.toRead]);
   const reads: Read[] = [...exact].map(list => ({ list, isLengthEnough: false }));
   if (isWatching && !isLoading) return reads;
 
@@ -151,6 +156,9 @@ export function nextReads(facts: Facts, now: number): Read[] {
     reads.push({ list: id, isLengthEnough: true });
   }
   if (isHidden) return reads;
+  if (isWatched && !isComparable && !live.length && now - lookOf('starts').at >= STARTS_MS) {
+    reads.push({ list: 'starts', isLengthEnough: true });
+  }
   const lists = ['students', 'lessons'].filter(list => isTurn(lookOf(list), WHOLE_RATE * pace));
   return [...reads, ...lists.map(readWhole)];
 }

@@ -81,11 +81,11 @@ describe('the gate', () => {
     await shows('Step 1 of 9');
   });
 
-  it('takes a code and an LRN that were written in groups', async () => {
+  it('takes a code and an LRN as they are written and copied', async () => {
     const lrn = String(Math.random()).slice(2, 14).padEnd(12, '7');
     await ask('POST', 'students', { username: lrn, fullName: 'Ana', teacher_id: school.teacherId });
     await lab.init();
-    type('#mlab-access-code', school.code.replace(/^(...)/, '$1 '));
+    type('#mlab-access-code', `“${school.code.replace(/^(...)/, '$1 ')}”. `);
     type('#mlab-access-lrn', lrn.replace(/(....)(?=.)/g, '$1 '));
     press('Enter Laboratory');
     await shows('Exit Laboratory');

@@ -9,7 +9,8 @@ export function fillCodeFromAddress(): void {
     new URLSearchParams(location.search).get('code') || readKey('localStorage', KEYS.lastLessonCode);
   const field = document.querySelector<HTMLInputElement>('#classroom-code');
   if (!code || !field || field.value) return;
-  field.value = code;
+  // As the default it is there again after a logout, which resets the form.
+  field.defaultValue = code;
   setTimeout(
     () => document.querySelector<HTMLElement>('#student-username, #student-lrn')?.focus(),
     FOCUS_AFTER_MS,

@@ -5,7 +5,7 @@ import { KEYS } from '../core/device/storage-keys';
 import { page } from '../core/page';
 import type { SessionSnapshot } from '../core/session/save-session';
 import { wipe } from '../core/session/wipe';
-import { withoutInvisible } from '../domain/basics/invisible';
+import { bareCode, withoutInvisible } from '../domain/basics/invisible';
 import { tidyUsername, usernamesAt } from '../domain/people/username';
 import { showError, showToastNotification } from '../ui/messages';
 import { hideLoading, showLoading } from '../ui/waiting/busy';
@@ -106,15 +106,14 @@ function refuse(message: string | TemplateResult): void {
 
 async function signIn(code: string, username: string): Promise<void> {
   let answer = await ask(code, username);
-  // Copied from a message it comes with quotes, and two blanks after it become a full stop on phones.
-  const joined = code.replace(/[^\p{L}\p{N}_-]/gu, '') || code;
-  if (answer.access.success === false && joined !== code) answer = await ask(joined, username);
+  const bare = bareCode(code);
+  if (answer.access.success === false && bare !== code) answer = await ask(bare, username);
   if (answer.access.success === false) answer = (await askByLrn(answer, username)) ?? answer;
 
   const { access } = answer;
   if (access.success === false) {
     console.warn('⚠️ Sign-in refused', access.error ?? '');
-    refuse((await isLabCode(joined, username)) ? labCode(joined) : access.message || NOT_FETCHED);
+    refuse((await isLabCode(bare, username)) ? labCode(bare) : access.message || NOT_FETCHED);
     return;
   }
   const lesson: Reply = await answer.lesson;

@@ -15,6 +15,12 @@ const STUDENTS = 40;
 const HEARTBEAT_MS = 5000;
 const STEPS = 10;
 
+const WATCHED_MS = 900_000;
+const COUNTED_MS = 90_000;
+const TIMEOUT_MS = 600_000;
+
+const rowOf = (student: number) => `#in-progress-table-body [data-lrn="${lrn(student)}"]`;
+
 /** By then the dashboard has read each lesson once, which costs it next to nothing from there on. */
 const SETTLED_MS = 150_000;
 /** The whole list is read every 40 minutes or so, for 1 kB a second; the minute that is measured may miss it. */
@@ -86,34 +92,71 @@ async function openDashboard(browser: Browser, url: string, { email, teacherId }
   const teacher = JSON.stringify({ id: teacherId, email, name: 'Bench Teacher' });
   await page.addInitScript(text => localStorage.setItem('ovrana_teacher_session', text), teacher);
   await page.goto(`${url}/teacher-dashboard`);
+  await page.waitForFunction(
+    count => Number(document.getElementById('total-results')?.textContent) >= count,
+    EARLIER_RESULTS,
+    { timeout: TIMEOUT_MS },
+  );
+  await page.click('[data-section="in-progress"]');
   return page;
+}
+
+const setSwitches = (url: string, told: string) =>
+  fetch(`${url}/test/switches`, {
+    method: 'POST',
+    body: JSON.stringify({ unstamped: told !== 'stamp', unmeasured: told === 'nothing' }),
+  });
+
+/** A teacher who has only watched for a quarter of an hour, with a platform that tells nothing of a list. */
+async function measureWatching(browser: Browser, url: string, measured: Measured): Promise<Figure[]> {
+  await setSwitches(url, 'nothing');
+  const line = await weakLine(url);
+  const page = await openDashboard(browser, line.url, measured);
+  await wait(10_000);
+  await page.clock.install();
+  await page.clock.fastForward(WATCHED_MS);
+  // What has become due meanwhile is read first.
+  await wait(30_000);
+  const before = line.bytes();
+  await wait(COUNTED_MS);
+  const perMs = (line.bytes() - before) / COUNTED_MS;
+
+  const began = performance.now();
+  const start = { ...progress(measured, STUDENTS, 0), start_time: new Date().toISOString() };
+  const { id } = await send('POST', url, 'results', start);
+  await page.waitForSelector(rowOf(STUDENTS), { timeout: TIMEOUT_MS });
+  const seconds = (performance.now() - began) / 1000;
+  await fetch(`${url}/api/results?id=${id}`, { method: 'DELETE' });
+  await page.context().close();
+  line.close();
+  return [
+    [
+      'seconds until she sees a first start who has only watched, where lists have no stamp or length',
+      seconds,
+      60,
+    ],
+    ['MB an hour over the line until then', (perMs * 3_600_000) / 1e6, 20],
+  ];
 }
 
 /** What a teacher pays for watching a class, and how soon she sees what it does. */
 export async function measure({ browser, platform: { url } }: Bench): Promise<Figure[]> {
   const measured = await fill(url, EARLIER_RESULTS);
-  const switches = { unstamped: TOLD !== 'stamp', unmeasured: TOLD === 'nothing' };
-  await fetch(`${url}/test/switches`, { method: 'POST', body: JSON.stringify(switches) });
+  const watching = await measureWatching(browser, url, measured);
+  await setSwitches(url, TOLD);
   const line = await weakLine(url);
   const page = await openDashboard(browser, line.url, measured);
-  const timeout = 180_000;
-  await page.waitForFunction(
-    count => document.getElementById('total-results')?.textContent === String(count),
-    EARLIER_RESULTS,
-    { timeout },
-  );
-  await page.click('[data-section="in-progress"]');
   await wait(20_000);
   const idleBytes = line.bytes();
   await wait(30_000);
   const idle = (line.bytes() - idleBytes) * 120;
 
-  const row = `#in-progress-table-body [data-lrn="${lrn(0)}"]`;
+  const row = rowOf(0);
   const first = line.bytes();
   const began = performance.now();
   const students = await startClass(url, measured);
   try {
-    await page.waitForSelector(row, { timeout });
+    await page.waitForSelector(row, { timeout: TIMEOUT_MS });
     const start = (performance.now() - began) / 1000;
     await wait(SETTLED_MS);
 
@@ -126,13 +169,14 @@ export async function measure({ browser, platform: { url } }: Bench): Promise<Fi
       await page.waitForFunction(
         ([selector, text]) => document.querySelector(selector)?.textContent?.includes(text),
         [row, `Page ${next} /`],
-        { timeout, polling: 50 },
+        { timeout: TIMEOUT_MS, polling: 50 },
       );
       seconds.push((performance.now() - at) / 1000);
     }
     const perMs = (line.bytes() - from.bytes) / (performance.now() - from.at);
     const hour = from.bytes - first + perMs * (3_600_000 - (from.at - began)) + ALL_RESULTS;
     return [
+      ...watching,
       ['MB an hour over the line while 40 students answer', hour / 1e6, 60, 15],
       ['seconds until a student’s next step is seen', median(seconds), 6, 4],
       ['the longest of them', Math.max(...seconds)],

@@ -1,5 +1,6 @@
 import { Hono } from 'hono';
 import { isMap } from '../../../src/domain/basics/wire';
+import { usernamesAt } from '../../../src/domain/people/username';
 import { id, readBody, refuse, text } from '../../body';
 import type { Records, Row } from '../../records';
 import { findStudent } from '../students';
@@ -37,15 +38,16 @@ export function labAccess(records: Records): Hono {
       refuse(404, 'There is no laboratory with this code. Please check the lab code.');
     if (!code.active && !admitted)
       refuse(403, 'This lab code is not active right now. Please ask your teacher.');
+    const known = usernamesAt(code.teacher_id, text(body.student_lrn)).flatMap<Row>(
+      username => findStudent(records, username) ?? [],
+    );
+    if (!known.length) refuse(404, 'This username is not registered yet. Please contact your teacher.');
     const student =
-      findStudent(records, text(body.student_lrn)) ??
-      refuse(404, 'This username is not registered yet. Please contact your teacher.');
-    if (student.teacher_id !== code.teacher_id) {
+      known.find(({ teacher_id }) => teacher_id === code.teacher_id) ??
       refuse(
         403,
         'This lab code belongs to a different teacher than your username. Please ask the teacher of this class for your username and the lab code.',
       );
-    }
     records.run(
       `INSERT INTO lab_access (lab_code_id, student_lrn, student_name, section) VALUES (?, ?, ?, ?)
       ON CONFLICT DO UPDATE SET student_name = excluded.student_name, section = excluded.section`,

@@ -1,5 +1,6 @@
 import { afterAll, beforeAll, beforeEach, expect, it } from 'vitest';
 import type { Row } from '../../../src/domain/basics/wire';
+import { usernamesAt } from '../../../src/domain/people/username';
 import { type Platform, startPlatform } from '../../start';
 
 let platform: Platform;
@@ -73,6 +74,19 @@ it("admits only the teacher's students to an active code, and takes and tells th
     progress,
   ]);
   expect((await call('GET', `lab-access?lab_code_id=${codeId}&teacher_id=2`)).http).toBe(403);
+});
+
+it('admits a learner by her LRN to the laboratory of each teacher who has her in class', async () => {
+  const lrn = '136500000001';
+  const [, second] = usernamesAt(2, lrn);
+  await call('POST', 'students', { username: lrn, teacher_id: 1 });
+  await call('POST', 'lab-codes', { ...code, teacher_id: 2, code: 'AWIT' });
+  expect((await enter(lrn, 'AWIT')).http).toBe(403);
+  await call('POST', 'students', { username: second, teacher_id: 2 });
+  expect([await enter(lrn, 'AWIT'), await enter(lrn)]).toMatchObject([
+    { code: 'AWIT', student_lrn: second },
+    { code: 'SINE', student_lrn: lrn },
+  ]);
 });
 
 it('keeps the grade when a new link comes, but no longer says that the link is graded', async () => {

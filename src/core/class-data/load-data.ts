@@ -7,6 +7,7 @@ import { removeKey } from '../device/browser-storage';
 import { KEYS } from '../device/storage-keys';
 import { currentSession } from '../session/session';
 import { changeCount, removeRecords, storage, teacherLife } from '../store';
+import { findNewStarts } from './new-starts';
 import { handleSessionError, resetSessionErrorCount } from './session-errors';
 import {
   leftoversIn,
@@ -64,6 +65,7 @@ function isLost(list: string, error: Error): boolean {
 function request({ list, isLengthEnough }: Read): Promise<Reply> {
   if (list === 'students') return apiClient.getStudents(isLengthEnough);
   if (list === 'lessons') return apiClient.getLessons(isLengthEnough);
+  if (list === 'starts') return findNewStarts();
   return apiClient.getResults(undefined, list === 'results' ? undefined : list, isLengthEnough);
 }
 
@@ -89,7 +91,7 @@ export async function ask(read: Read): Promise<Reply> {
 /** Puts the reply to a reading into the store. */
 export function take(list: string, reply: Reply): void {
   // A list of which only the length was looked at is older than what this page has changed in it since.
-  if (readingOf(reply).isLengthOnly) return;
+  if (readingOf(reply).isLengthOnly || list === 'starts') return;
   if (list === 'students') storeStudents(reply);
   else if (list === 'lessons') storeLessons(reply);
   else if (list === 'results') storeAllResults(reply);

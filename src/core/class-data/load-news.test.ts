@@ -24,9 +24,9 @@ function readings(): unknown[] {
   return ids.sort();
 }
 
-async function pollAfter(seconds: number): Promise<unknown[]> {
+async function pollAfter(seconds: number, isWatched = false): Promise<unknown[]> {
   clock += seconds * 1000;
-  await loadNews();
+  await loadNews(false, isWatched);
   return readings();
 }
 
@@ -135,6 +135,16 @@ describe('where lists have no stamp', () => {
     await pollAfter(12);
     expect(pagesOf(otherLesson)).toHaveLength(1);
     await loadNews(true);
+    expect(pagesOf(otherLesson)).toHaveLength(2);
+  });
+
+  it('a teacher who only watches sees within a minute who has begun, though no length is told', async () => {
+    await setSwitches({ unmeasured: true });
+    await loadAllData(true);
+    for (let n = 0; n < 15; n += 1) await pollAfter(60, true);
+    await inOtherLesson(another);
+    await pollAfter(45, true);
+    await pollAfter(3, true);
     expect(pagesOf(otherLesson)).toHaveLength(2);
   });
 

@@ -18,12 +18,12 @@ async function readOne(read: Read): Promise<boolean> {
 }
 
 /** Brings the store up to date for a fraction of what `loadAllData` reads. A teacher who has `asked` waits for it. */
-export async function loadNews(asked = false): Promise<void> {
+export async function loadNews(asked = false, isWatched = false): Promise<void> {
   if (!storage.currentTeacher) return;
   if (!teacherClass.readAt) return loadAllData(true);
   const now = performance.now();
   if (asked) teacherClass.askedAt = now;
-  const facts = { isComparable, isHidden: document.hidden, date: confirmedTime() };
+  const facts = { isComparable, isWatched, isHidden: document.hidden, date: confirmedTime() };
   const reads = nextReads({ ...storage, ...teacherClass, ...facts }, now);
   if (reads.some(({ list }) => list === 'results')) return loadAllData(true, 0, reads);
   const current = teacherClass;

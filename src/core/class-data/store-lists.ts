@@ -65,7 +65,7 @@ export function storeLessons(reply: Reply): void {
   const known = new Set(teacherClass.taken.get('lessons')?.reply?.lessons);
   storeList('lessons', reply, readLesson, addUnsent);
   if (storage.lessons !== before) teacherClass.taken.delete('results');
-  for (const row of reply?.lessons ?? []) if (!known.has(row)) teacherClass.toRegrade.add(String(row.id));
+  for (const row of reply?.lessons ?? []) if (!known.has(row)) teacherClass.toRead.add(String(row.id));
 }
 
 /** An attempt without a start would have a clock that never runs out. */
@@ -134,7 +134,7 @@ export function storeAllResults(reply: Reply): void {
     ),
   );
   teacherClass.wholeOrder = order;
-  teacherClass.toRegrade.clear();
+  teacherClass.toRead.clear();
 }
 
 /** Takes the results of one lesson. Those of all others stay as they are. */
@@ -144,7 +144,7 @@ export function storeResultsOfLesson(lessonId: string, reply: Reply): void {
   // A platform that overlooked the filter would have sent all.
   const rows = reply.results.filter((row: Reply) => lessonIdIn(row) === lessonId);
   teacherClass.ofLessons.set(lessonId, { order, rows });
-  teacherClass.toRegrade.delete(lessonId);
+  teacherClass.toRead.delete(lessonId);
 
   const last = untouched('results');
   const records: Records = last?.records ?? new WeakMap();

@@ -36,8 +36,8 @@ class TeacherClass {
   ofLessons = new Map<string, { order: number; rows: Reply }>();
   /** of the reading that last brought all results */
   wholeOrder = 0;
-  /** lessons that are new or have changed since their results were read: answers are graded against them */
-  toRegrade = new Set<string>();
+  /** lessons whose questions have changed, so that their results are graded anew, or in which somebody has begun */
+  toRead = new Set<string>();
 
   noteContact(isReached: boolean): void {
     this.isCutOff = !isReached;

@@ -127,7 +127,8 @@ export const dashboardSync = {
     try {
       wasUnread ||= !teacherClass.readAt;
       if (told?.changes !== changeCount()) told = count();
-      await teacherLife.during(page.loadNews(asked));
+      const isWatched = dashboardSync.getCurrentActiveSection() === 'in-progress';
+      await teacherLife.during(page.loadNews(asked, isWatched));
       // A load that hangs tells nothing before its time-out.
       if (teacherClass.readAt) showConnection();
       page.updateDashboardStats();

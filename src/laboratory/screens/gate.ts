@@ -1,5 +1,6 @@
 import flask from 'icon:flask';
 import { html } from 'lit-html';
+import { bareCode } from '../../domain/basics/invisible';
 import { findTopic } from '../../domain/laboratory/catalogue';
 import { applyChanges } from '../../domain/laboratory/progress';
 import { type LabAccess, readAccess } from '../../domain/laboratory/records';
@@ -121,8 +122,8 @@ export async function submitAccess(): Promise<void> {
   };
   const ask = (code: string) => api('/lab-access', 'POST', { code, ...record }).catch(() => null);
   let reply = await ask(code);
-  const joined = code.replace(/\s/g, '');
-  if (reply && isRefusal(reply) && joined !== code) reply = await ask(joined);
+  const bare = bareCode(code);
+  if (reply && isRefusal(reply) && bare !== code) reply = await ask(bare);
   if (!button.isConnected) return;
   if (!reply) return renderAccessGate(NO_ANSWER);
   const access = reply.ok && reply.data.success === true && readAccess(reply.data);

@@ -5,14 +5,14 @@ import { classInRow } from './school-class';
 const NAME_PARTS = ['lastname', 'firstname', 'middlename', 'nameextension'];
 
 /** "Grade: 7, Section: Rizal" is a title, though a header may hold both words. */
-const isTitle = (cells: string[]) =>
+const isClassTitle = (cells: string[]) =>
   cells.some(cell => /:\s*$/.test(cell)) || Boolean(classInRow(cells).gradeLevel);
 
 /** "NAME" may stand over "Last Name", "First Name" and "M.I.", and "GUARDIAN" over another "Name". */
 function joinLines(rows: ListRow[], index: number): string[] | undefined {
   const [row, next] = [rows[index], rows[index + 1]];
   if (next?.number !== row.number + 1) return;
-  if ([row, next].some(({ cells }) => isTitle(cells) || cells.some(cell => LRN.test(cell)))) return;
+  if ([row, next].some(({ cells }) => isClassTitle(cells) || cells.some(cell => LRN.test(cell)))) return;
   const upper = row.cells.map(bare);
   const lower = next.cells.map(bare);
   // "Section" above another header labels the title's class.

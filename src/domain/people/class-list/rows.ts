@@ -21,8 +21,11 @@ const isBlankMark = (text: string) =>
 function nameIn(text: (field: Field) => string, { firstName }: Columns): string {
   const whole = tidyName(text('name'));
   const last = tidyName(text('lastName')).replace(/,\s*$/, '');
-  const isWhole = whole && (!last || firstName || whole.toLowerCase().includes(last.toLowerCase()));
-  const given = [text('firstName') || whole, text('middleName')].filter(part => part && !isBlankMark(part));
+  const isWhole = whole && (firstName || (last && whole.toLowerCase().includes(last.toLowerCase())));
+  const middle = text('middleName');
+  const given = [text('firstName') || whole, whole.endsWith(` ${middle}`) ? '' : middle].filter(
+    part => part && !isBlankMark(part),
+  );
   const name = isWhole ? whole : [last, given.join(' ')].filter(Boolean).join(', ');
   const extension = text('extension');
   const isNew =

@@ -3,8 +3,8 @@ import { headerAt } from './header';
 import type { ListRow } from './list-types';
 import { classInRow, classInTitle, namesClass } from './school-class';
 
-const isHeader = (cell = '') => HEADERS.lrn.includes(bare(cell));
-const isOfLearners = (cells: string[]) => cells.some(cell => isHeader(cell) || LRN.test(cell));
+const isLrnHeader = (cell = '') => HEADERS.lrn.includes(bare(cell));
+const isOfLearners = (cells: string[]) => cells.some(cell => isLrnHeader(cell) || LRN.test(cell));
 
 /** Where the headers begin again, so does a list. The numbers in front of its learners often have no header. */
 function secondList(headers: string[]): number | undefined {
@@ -17,7 +17,7 @@ function secondList(headers: string[]): number | undefined {
 /** Where the header or title of one list stands beside a learner of another. */
 function unevenList({ cells }: ListRow, lrns: number[]): number | undefined {
   const learner = lrns.find(column => LRN.test(cells[column]));
-  const other = lrns.find(column => isHeader(cells[column]) || namesClass([cells[column] ?? '']));
+  const other = lrns.find(column => isLrnHeader(cells[column]) || namesClass([cells[column] ?? '']));
   if (learner === undefined || other === undefined || learner === other) return;
   const [left, right] = [learner, other].sort((a, b) => a - b);
   const blank = cells.slice(0, right).lastIndexOf('');
@@ -26,7 +26,7 @@ function unevenList({ cells }: ListRow, lrns: number[]): number | undefined {
 
 function borderIn(rows: ListRow[]): number | undefined {
   const lrns = [
-    ...new Set(rows.flatMap(({ cells }) => cells.flatMap((cell, at) => (isHeader(cell) ? at : [])))),
+    ...new Set(rows.flatMap(({ cells }) => cells.flatMap((cell, at) => (isLrnHeader(cell) ? at : [])))),
   ];
   if (lrns.length < 2) return;
   for (const [index, row] of rows.entries()) {

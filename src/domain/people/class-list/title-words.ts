@@ -3,10 +3,14 @@ const anyOf = (words: string) => String.raw`(?<!\p{L})(?:${words.trim().split(/\
 
 export const SECTION_LABEL = anyOf('section sec pangkat seksyon');
 
-/** The strands of senior high schools, and the special programmes of others. */
+/** The special programmes of junior high schools */
+const SPECIAL = 'ste ssc sp[ajst] spfl';
+/** These, and the strands of senior high schools */
 const PROGRAM = anyOf(
-  String.raw`stem abm humss gas tvl(?:[-–]\p{L}+)? academic techpro sports arts ste ssc sp[ajst] spfl`,
+  String.raw`stem abm humss gas tvl(?:[-–]\p{L}+)? academic techpro sports arts ${SPECIAL}`,
 );
+/** A subject behind a special programme tells its sections apart: "SPJ English" and "SPJ Filipino". */
+const NOT_SPECIAL = `(?<!${anyOf(SPECIAL)})`;
 export const PROGRAMS = new RegExp(PROGRAM, 'giu');
 export const ONLY_PROGRAM = new RegExp(`^${PROGRAM}$`, 'iu');
 
@@ -35,7 +39,7 @@ const SUBJECT = anyOf(`${ONLY_SUBJECTS}
 `);
 export const IS_SUBJECT = new RegExp(`^${SUBJECT}$`, 'iu');
 /** "Math" in "Rosal Math" */
-const LAST_SUBJECT = new RegExp(String.raw`(?<=\p{L})\s+${anyOf(ONLY_SUBJECTS)}$`, 'iu');
+const LAST_SUBJECT = new RegExp(String.raw`(?<=\p{L})${NOT_SPECIAL}\s+${anyOf(ONLY_SUBJECTS)}$`, 'iu');
 /** "MATH 8 - MARS" */
 const SUBJECT_FIRST = new RegExp(String.raw`^${SUBJECT}\s+(?=\d{1,2}\s?[-–—]\s?\p{L})`, 'iu');
 
@@ -60,7 +64,7 @@ const REMARK_WORDS = anyOf(String.raw`
 
 /** Also " - Physical Science", and one bracket without the other. In "STEM, Galileo" the name goes on. */
 const REMARK = new RegExp(
-  String.raw`[\t;|]|\s[-–—]\s[^-–—\t]*${SUBJECT}|(?<!${PROGRAM}),|\((?![^()]*\))|(?<!\([^()]*)\)|${REMARK_WORDS}`,
+  String.raw`[\t;|]|${NOT_SPECIAL}\s[-–—]\s[^-–—\t]*${SUBJECT}|(?<!${PROGRAM}),|\((?![^()]*\))|(?<!\([^()]*)\)|${REMARK_WORDS}`,
   'iu',
 );
 
