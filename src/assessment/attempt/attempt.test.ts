@@ -11,6 +11,7 @@ import { storage } from '../../core/store';
 import type { Row } from '../../domain/basics/wire';
 import type { Question } from '../../domain/question-format/question';
 import { readResult } from '../../domain/results/result';
+import { settleAttempt } from '../../student/lesson/settle-attempt';
 import { newClassroom } from '../../testing/classroom';
 import { showScreen, until } from '../../testing/screen';
 import '..';
@@ -427,6 +428,48 @@ describe('an attempt whose time ran out while the page was closed', () => {
     await page.autoSubmitQuiz();
     expect(others.autoSubmitQuiz).not.toHaveBeenCalled();
     expect(loadLessonPage).toHaveBeenCalledOnce();
+  });
+});
+
+describe('the time ends while the questions are on the screen', () => {
+  const loadLessonPage = vi.fn(() => page.restoreAssessment());
+  async function answerUntilTheEnd(): Promise<Session> {
+    publish({ settleAttempt, loadLessonPage });
+    const session = await start();
+    session.currentAnswers['question-0'] = '1';
+    session.quizStartTime = Date.now() - 1_801_000;
+    const [{ id }] = await rowsOf(session);
+    await apiClient.updateResult(id, { start_time: new Date(session.quizStartTime).toISOString() });
+    await page.saveAssessmentProgress();
+    expect(page.deviceSync.hasJustRead).toBe(true);
+    return session;
+  }
+
+  test.each(['read', 'failed'])(
+    'more time goes on, given in the last minute, when the first reading %s',
+    async as => {
+      const { lesson } = await answerUntilTheEnd();
+      await apiClient.updateLesson(lesson!.code, { teacher_id: lesson!.teacherId, quiz_timer: 40 });
+      if (as === 'failed') await platform('fault', { path: '/api/lessons', status: 500 });
+      await page.autoSubmitQuiz();
+      expect(others.autoSubmitQuiz).not.toHaveBeenCalled();
+      expect(document.getElementById('timer-display')?.textContent).toMatch(/^(10:00|09:5\d)$/);
+    },
+  );
+
+  test.each([
+    ['opens the lesson afresh', '1', false],
+    ['is handed in with a newer answer', '0', true],
+  ])('an attempt that was reset meanwhile %s', async (_, answer, isHandedIn) => {
+    loadLessonPage.mockImplementation(() => {});
+    const session = await answerUntilTheEnd();
+    const [{ id }] = await rowsOf(session);
+    await apiClient.deleteResult(id);
+    session.currentAnswers['question-0'] = answer;
+    await page.autoSubmitQuiz();
+    expect(others.autoSubmitQuiz).toHaveBeenCalledTimes(Number(isHandedIn));
+    expect(session.assessmentStarted).toBe(isHandedIn);
+    expect(await rowsOf(session)).toEqual([]);
   });
 });
 

@@ -18,7 +18,7 @@ import {
 } from '../../domain/attempts/reconcile';
 import { parseStartTimeMs } from '../../domain/basics/dates';
 import { answerMapOf } from '../../domain/results/result-row';
-import type { Result } from '../../domain/results/result-types';
+import type { AnswerMap, Result } from '../../domain/results/result-types';
 import { showToastNotification } from '../../ui/messages';
 import { hideLoading, showLoading } from '../../ui/waiting/busy';
 import { antiCheat } from '../anti-cheat/monitor';
@@ -78,6 +78,10 @@ function syncAnswers(merged: Progress): void {
   page.restoreAssessment();
 }
 
+/** Whether an answer is none of those that are known, or was changed since. */
+const hasNewer = (answers: AnswerMap, known: AnswerMap): boolean =>
+  Object.entries(answers).some(([key, answer]) => answer !== known[key]);
+
 /**
  * The attempt goes on elsewhere or later. This device forgets it and leaves its row alone. Answers that the row doesn't
  * have stay here, for the student who comes back to them.
@@ -106,8 +110,8 @@ function leaveAttempt(hasMore: boolean): void {
 }
 
 /**
- * The teacher may have taken the attempt back while its page was closed. What the student has answered since the page
- * was opened is kept: that attempt goes on.
+ * The teacher may have taken the attempt back while its page was closed, or before its time was over. What the student
+ * has answered since the page was opened, or the row was last seen, is kept: that attempt goes on.
  */
 async function openAfreshIfReset(): Promise<void> {
   await page.settleAttempt();
@@ -142,7 +146,7 @@ class DeviceSync {
   private touchedAt = 0;
   private lineLostAt = 0;
   /** the answers with which the questions came on the screen */
-  private firstAnswers = '';
+  private firstAnswers: AnswerMap = {};
   /** when the row of a session was last read, since the page load, the sign-in or the start */
   private readAt = new WeakMap<Session, number>();
 
@@ -150,7 +154,7 @@ class DeviceSync {
     if (this.isActive) return;
     this.isActive = true;
     this.touchedAt = performance.now();
-    this.firstAnswers = JSON.stringify(currentSession.currentAnswers);
+    this.firstAnswers = { ...currentSession.currentAnswers };
     this.claim();
     this.startPeriodicSync();
   }
@@ -232,8 +236,10 @@ class DeviceSync {
     // Until the attempt has been on this device, a press can still bring it here.
     else if (verdict !== 'elsewhere' || this.hasRead) this.noteReading(askedAt);
     if (!row) {
-      const isUnchanged = this.firstAnswers === JSON.stringify(currentSession.currentAnswers);
-      if (rows && isFirstReading && here.rowId && isUnchanged) await openAfreshIfReset();
+      const { currentAnswers, rowAnswers = {} } = currentSession;
+      const known = isFirstReading ? this.firstAnswers : rowAnswers;
+      const mayBeReset = rows && here.rowId && (isFirstReading || !timeLeft());
+      if (mayBeReset && !hasNewer(currentAnswers, known)) await openAfreshIfReset();
       return verdict;
     }
 
@@ -241,8 +247,7 @@ class DeviceSync {
     if (verdict === 'takeOver') await (isAnew ? takeLaterAttempt() : this.catchUp(row));
     const limit = waitsForPress ? READINGS_UNTOUCHED : READINGS_TO_LEAVE;
     if (verdict === 'elsewhere' && ++this.conflictCounter >= limit) {
-      const stored = answerMapOf(row);
-      leaveAttempt(Object.entries(progress.answers).some(([key, answer]) => answer !== stored[key]));
+      leaveAttempt(hasNewer(progress.answers, answerMapOf(row)));
     }
     if (verdict === 'completed') {
       if (isFirstReading) page.showResults(lockResult(row));

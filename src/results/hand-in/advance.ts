@@ -7,13 +7,14 @@ import {
   unsentResultId,
 } from '../../core/outbox/unsent-result';
 import { page } from '../../core/page';
+import { readLessonAnew } from '../../core/session/renew-lesson';
 import { withTimeout } from '../../core/with-timeout';
 import type { Reconciled } from '../../domain/attempts/reconcile';
 import type { Result } from '../../domain/results/result-types';
 import { followResult, noteFailure } from '../page/shown-result';
 import { type CompletedRow, completedRow } from './completed-row';
 import { saveResultToSupabase } from './mirror';
-import { mergeRow, readLessonAnew, reconcileResult, takeKeys } from './reconcile-result';
+import { mergeRow, reconcileResult, takeKeys } from './reconcile-result';
 import { forceTeacherDashboardSync } from './verify-completed';
 
 const STEP_LIMIT_MS = 15_000;
