@@ -10,6 +10,8 @@ import { canAnswer, currentSession, type Session, sessionLife, timeLeft } from '
 import { stopSession } from '../../core/session/stop-session';
 import { wipe } from '../../core/session/wipe';
 import { storage } from '../../core/store';
+import { hasNewer } from '../../domain/attempts/attempt';
+import { isAtWork } from '../../domain/attempts/attempt-clock';
 import {
   type Progress,
   reconcileAttempt,
@@ -29,8 +31,6 @@ import { keepOwnRow } from './own-row';
 const READINGS_TO_LEAVE = 2;
 /** By then, a device that still writes has done so since this page was opened. */
 const READINGS_UNTOUCHED = 8;
-/** Two heartbeats on a slow line. */
-const AT_WORK_MS = 15_000;
 const RECENT_MS = 30_000;
 
 function showBusy(title: string, ...lines: string[]): void {
@@ -61,12 +61,6 @@ function syncTimer({ startTime }: Result): void {
   if (left) startQuizTimerWithTime(left);
 }
 
-/** Some device has written the running attempt a moment ago. */
-function isAtWork({ status, startTime, timeTaken }: Result): boolean {
-  const writtenAt = parseStartTimeMs(startTime) + (timeTaken ?? 0) * 1000;
-  return status === 'in_progress' && Boolean(startTime) && serverNow() - writtenAt < AT_WORK_MS;
-}
-
 function syncViolations({ violationReport }: Result): void {
   if (violationReport && violationReport.totalViolations > antiCheat.violations) {
     antiCheat.takeReport(violationReport);
@@ -77,10 +71,6 @@ function syncAnswers(merged: Progress): void {
   takeProgress(merged);
   page.restoreAssessment();
 }
-
-/** Whether an answer is none of those that are known, or was changed since. */
-const hasNewer = (answers: AnswerMap, known: AnswerMap): boolean =>
-  Object.entries(answers).some(([key, answer]) => answer !== known[key]);
 
 /**
  * The attempt goes on elsewhere or later. This device forgets it and leaves its row alone. Answers that the row doesn't
@@ -113,7 +103,7 @@ function leaveAttempt(hasMore: boolean): void {
  * The teacher may have taken the attempt back while its page was closed, or before its time was over. What the student
  * has answered since the page was opened, or the row was last seen, is kept: that attempt goes on.
  */
-async function openAfreshIfReset(): Promise<void> {
+async function openAfresh(): Promise<void> {
   await page.settleAttempt();
   if (currentSession.assessmentStarted) return;
   stopSession();
@@ -122,6 +112,16 @@ async function openAfreshIfReset(): Promise<void> {
   page.loadLessonPage();
   saveSession();
   showToastNotification('Your teacher has reset your attempt. You can take the assessment again.', 'info');
+}
+
+let opening: Promise<void> | undefined;
+
+/** Heartbeats read the row as well. One that settled the attempt once more would end the next one. */
+function openAfreshIfReset(): Promise<void> {
+  opening ??= openAfresh().finally(() => {
+    opening = undefined;
+  });
+  return opening;
 }
 
 /** Begun on another device after a reset, and perhaps with other questions than those on the screen. */
@@ -224,7 +224,8 @@ class DeviceSync {
   private async checkSubmissionStatus(rows: Result[] | null, askedAt: number): Promise<Verdict> {
     const isFirstReading = !this.hasRead;
     // Opening the page is no sign that the student wants to go on here.
-    const waitsForPress = isFirstReading && this.isUntouched && Boolean(rows?.some(isAtWork));
+    const waitsForPress =
+      isFirstReading && this.isUntouched && Boolean(rows?.some(row => isAtWork(row, serverNow())));
     const here = {
       ...attemptOnDevice(),
       isFirstReading,
