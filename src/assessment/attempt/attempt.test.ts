@@ -432,9 +432,8 @@ describe('an attempt whose time ran out while the page was closed', () => {
 });
 
 describe('the time ends while the questions are on the screen', () => {
-  const loadLessonPage = vi.fn(() => page.restoreAssessment());
   async function answerUntilTheEnd(): Promise<Session> {
-    publish({ settleAttempt, loadLessonPage });
+    publish({ settleAttempt, loadLessonPage: vi.fn() });
     const session = await start();
     session.currentAnswers['question-0'] = '1';
     session.quizStartTime = Date.now() - 1_801_000;
@@ -461,7 +460,6 @@ describe('the time ends while the questions are on the screen', () => {
     ['opens the lesson afresh', '1', false],
     ['is handed in with a newer answer', '0', true],
   ])('an attempt that was reset meanwhile %s', async (_, answer, isHandedIn) => {
-    loadLessonPage.mockImplementation(() => {});
     const session = await answerUntilTheEnd();
     const [{ id }] = await rowsOf(session);
     await apiClient.deleteResult(id);
@@ -593,8 +591,6 @@ test.for([
 ] as const)(
   'a clock that is set forward ends no attempt, nor takes time away, after %i failed readings, online: %s',
   async ([times, isOnline]) => {
-    const loadLessonPage = vi.fn(() => page.restoreAssessment());
-    publish({ loadLessonPage });
     const session = await start();
     const now = Date.now.bind(Date);
     vi.spyOn(Date, 'now').mockImplementation(() => now() + 3_600_000);
@@ -603,7 +599,6 @@ test.for([
     await page.autoSubmitQuiz();
     line.mockRestore();
     expect(others.autoSubmitQuiz).not.toHaveBeenCalled();
-    expect(loadLessonPage).toHaveBeenCalledOnce();
     expect(document.getElementById('timer-display')?.textContent).toMatch(/^(30:00|29:5\d)$/);
     await page.saveAssessmentProgress();
     const [{ start_time }] = await rowsOf(session);

@@ -9,6 +9,7 @@ import { secondsLeft } from '../../domain/attempts/attempt-clock';
 import { SAME_START_MS } from '../../domain/attempts/reconcile';
 import { findById } from '../../ui/elements';
 import { hideLoading, showLoading } from '../../ui/waiting/busy';
+import { startQuizTimerWithTime } from './countdown';
 import { deviceSync } from './device-sync';
 import { readLongerTime } from './longer-time';
 
@@ -79,9 +80,13 @@ async function recheckAttempt(): Promise<void> {
 
 /** Hands the attempt in with `submit`, unless the platform knows better. */
 async function submitLate(submit: () => unknown): Promise<void> {
+  const focused = document.activeElement as HTMLElement | null;
   await recheckAttempt();
   if (isAssessmentInProgress() && !timeLeft()) await submit();
-  else page.loadLessonPage();
+  else if (deviceSync.isActive) {
+    startQuizTimerWithTime(timeLeft());
+    focused?.focus({ preventScroll: true });
+  } else page.loadLessonPage();
 }
 
 let submitting: Promise<void> | null = null;
