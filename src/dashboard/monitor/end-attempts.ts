@@ -115,7 +115,7 @@ export async function resetStudentAttempt(resultId: Result['id']): Promise<void>
   if (!confirm(whose + question)) return;
   if (result) told.get(result.studentLrn)?.();
   const resetting = 'Resetting the attempt…';
-  let isOpen: boolean | undefined;
+  let isAnswering: boolean | undefined;
   try {
     const row = result && (await whileBusy(resetting, readRow(result)));
     if (row?.status === 'completed') {
@@ -126,7 +126,7 @@ export async function resetStudentAttempt(resultId: Result['id']): Promise<void>
       );
       return;
     }
-    isOpen = row && isAtWork(row, serverNow());
+    isAnswering = row && isAtWork(row, serverNow());
     // One that is gone has been reset on another device.
     if (row || !result) await whileBusy(resetting, apiClient.deleteResult(resultId));
   } catch (error) {
@@ -137,7 +137,7 @@ export async function resetStudentAttempt(resultId: Result['id']): Promise<void>
   removeRecords('results', ({ id }) => id === resultId);
   postReset({ studentLrn: result?.studentLrn, lessonId: result?.lessonId, resultId });
   alert(
-    isOpen
+    isAnswering
       ? `${stillAnswering(result!)}\n\n${GOES_ON}`
       : 'Student attempt has been reset. The student will be logged out and can now take the assessment again.',
   );
