@@ -78,18 +78,7 @@ async function recheckAttempt(): Promise<void> {
   hideLoading();
 }
 
-/** Hands the attempt in with `submit`, unless the platform knows better. */
-async function submitLate(submit: () => unknown): Promise<void> {
-  const focused = document.activeElement as HTMLElement | null;
-  await recheckAttempt();
-  if (isAssessmentInProgress() && !timeLeft()) await submit();
-  else if (deviceSync.isActive) {
-    startQuizTimerWithTime(timeLeft());
-    focused?.focus({ preventScroll: true });
-  } else page.loadLessonPage();
-}
-
-let submitting: Promise<void> | null = null;
+let rechecking: Promise<void> | null = null;
 
 /**
  * The teacher may have given more time in the last minute. Where it ran out while the page was closed or the device
@@ -99,9 +88,15 @@ let submitting: Promise<void> | null = null;
 export function recheckBeforeLateSubmit(): void {
   wrap('autoSubmitQuiz', async next => {
     if (!isAssessmentInProgress() || page.isDemoSession()) return next();
-    submitting ??= submitLate(next).finally(() => {
-      submitting = null;
+    const focused = document.activeElement as HTMLElement | null;
+    rechecking ??= recheckAttempt().finally(() => {
+      rechecking = null;
     });
-    return submitting;
+    await rechecking;
+    if (isAssessmentInProgress() && !timeLeft()) return next();
+    if (deviceSync.isActive) {
+      startQuizTimerWithTime(timeLeft());
+      focused?.focus({ preventScroll: true });
+    } else page.loadLessonPage();
   });
 }
