@@ -182,6 +182,20 @@ describe('one attempt has one row', () => {
   });
 });
 
+test('a heartbeat writes no row anew while the device finds out that it was reset', async () => {
+  const [{ id }] = await rowsOf(await start());
+  await apiClient.deleteResult(id);
+  publish({ settleAttempt, loadLessonPage: vi.fn() });
+  const session = reload();
+  await platform('fault', { method: 'PUT', path: '/api/results', delay: 500 });
+  const reading = page.deviceSync.checkForUpdates();
+  await until(() => page.deviceSync.hasRead);
+  await page.saveAssessmentProgress();
+  await reading;
+  expect(session.assessmentStarted).toBe(false);
+  expect(await rowsOf(session)).toEqual([]);
+});
+
 test('a reload comes back to the same page, answers, locks and time', async () => {
   const session = await start();
   session.currentAnswers = { 'question-0': '1' };

@@ -116,7 +116,7 @@ async function openAfresh(): Promise<void> {
 
 let opening: Promise<void> | undefined;
 
-/** Heartbeats read the row as well. One that settled the attempt once more would end the next one. */
+/** Heartbeats read the row as well, and wait for the same answer: they would write it anew, or end the next attempt. */
 function openAfreshIfReset(): Promise<void> {
   opening ??= openAfresh().finally(() => {
     opening = undefined;
@@ -240,7 +240,7 @@ class DeviceSync {
       const { currentAnswers, rowAnswers = {} } = currentSession;
       const known = isFirstReading ? this.firstAnswers : rowAnswers;
       const mayBeReset = rows && here.rowId && (isFirstReading || !timeLeft());
-      if (mayBeReset && !hasNewer(currentAnswers, known)) await openAfreshIfReset();
+      if (opening || (mayBeReset && !hasNewer(currentAnswers, known))) await openAfreshIfReset();
       return verdict;
     }
 
