@@ -26,7 +26,7 @@ export function startAttemptServices(): void {
   if (page.isDemoSession()) return;
   session.cloudAutoSaveInterval = setInterval(() => {
     void saveAssessmentProgress();
-    void takeLongerTime();
+    takeLongerTime();
   }, HEARTBEAT_MS);
   deviceSync.initialize();
   announceAttempt();

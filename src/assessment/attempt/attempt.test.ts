@@ -11,6 +11,7 @@ import { storage } from '../../core/store';
 import type { Row } from '../../domain/basics/wire';
 import type { Question } from '../../domain/question-format/question';
 import { readResult } from '../../domain/results/result';
+import { settleAttempt } from '../../student/lesson/settle-attempt';
 import { newClassroom } from '../../testing/classroom';
 import { showScreen, until } from '../../testing/screen';
 import '..';
@@ -179,6 +180,20 @@ describe('one attempt has one row', () => {
     expect(rows).toHaveLength(1);
     expect(answersIn(rows[0])).toEqual({ 'question-0': '1' });
   });
+});
+
+test('a heartbeat writes no row anew while the device finds out that it was reset', async () => {
+  const [{ id }] = await rowsOf(await start());
+  await apiClient.deleteResult(id);
+  publish({ settleAttempt, loadLessonPage: vi.fn() });
+  const session = reload();
+  await platform('fault', { method: 'PUT', path: '/api/results', delay: 500 });
+  const reading = page.deviceSync.checkForUpdates();
+  await until(() => page.deviceSync.hasRead);
+  await page.saveAssessmentProgress();
+  await reading;
+  expect(session.assessmentStarted).toBe(false);
+  expect(await rowsOf(session)).toEqual([]);
 });
 
 test('a reload comes back to the same page, answers, locks and time', async () => {
@@ -430,6 +445,46 @@ describe('an attempt whose time ran out while the page was closed', () => {
   });
 });
 
+describe('the time ends while the questions are on the screen', () => {
+  async function answerUntilTheEnd(): Promise<Session> {
+    publish({ settleAttempt, loadLessonPage: vi.fn() });
+    const session = await start();
+    session.currentAnswers['question-0'] = '1';
+    session.quizStartTime = Date.now() - 1_801_000;
+    const [{ id }] = await rowsOf(session);
+    await apiClient.updateResult(id, { start_time: new Date(session.quizStartTime).toISOString() });
+    await page.saveAssessmentProgress();
+    expect(page.deviceSync.hasJustRead).toBe(true);
+    return session;
+  }
+
+  test.each(['read', 'failed'])(
+    'more time goes on, given in the last minute, when the first reading %s',
+    async as => {
+      const { lesson } = await answerUntilTheEnd();
+      await apiClient.updateLesson(lesson!.code, { teacher_id: lesson!.teacherId, quiz_timer: 40 });
+      if (as === 'failed') await platform('fault', { path: '/api/lessons', status: 500 });
+      await page.autoSubmitQuiz();
+      expect(others.autoSubmitQuiz).not.toHaveBeenCalled();
+      expect(document.getElementById('timer-display')?.textContent).toMatch(/^(10:00|09:5\d)$/);
+    },
+  );
+
+  test.each([
+    ['opens the lesson afresh', '1', false],
+    ['is handed in with a newer answer', '0', true],
+  ])('an attempt that was reset meanwhile %s', async (_, answer, isHandedIn) => {
+    const session = await answerUntilTheEnd();
+    const [{ id }] = await rowsOf(session);
+    await apiClient.deleteResult(id);
+    session.currentAnswers['question-0'] = answer;
+    await page.autoSubmitQuiz();
+    expect(others.autoSubmitQuiz).toHaveBeenCalledTimes(Number(isHandedIn));
+    expect(session.assessmentStarted).toBe(isHandedIn);
+    expect(await rowsOf(session)).toEqual([]);
+  });
+});
+
 test('what a device asked before it slept does not pass for news when the time is over', async () => {
   const results = await rowsOf(await start());
   const { now } = Date;
@@ -550,8 +605,6 @@ test.for([
 ] as const)(
   'a clock that is set forward ends no attempt, nor takes time away, after %i failed readings, online: %s',
   async ([times, isOnline]) => {
-    const loadLessonPage = vi.fn(() => page.restoreAssessment());
-    publish({ loadLessonPage });
     const session = await start();
     const now = Date.now.bind(Date);
     vi.spyOn(Date, 'now').mockImplementation(() => now() + 3_600_000);
@@ -560,7 +613,6 @@ test.for([
     await page.autoSubmitQuiz();
     line.mockRestore();
     expect(others.autoSubmitQuiz).not.toHaveBeenCalled();
-    expect(loadLessonPage).toHaveBeenCalledOnce();
     expect(document.getElementById('timer-display')?.textContent).toMatch(/^(30:00|29:5\d)$/);
     await page.saveAssessmentProgress();
     const [{ start_time }] = await rowsOf(session);

@@ -10,6 +10,8 @@ import { canAnswer, currentSession, type Session, sessionLife, timeLeft } from '
 import { stopSession } from '../../core/session/stop-session';
 import { wipe } from '../../core/session/wipe';
 import { storage } from '../../core/store';
+import { hasNewer } from '../../domain/attempts/attempt';
+import { isAtWork } from '../../domain/attempts/attempt-clock';
 import {
   type Progress,
   reconcileAttempt,
@@ -18,7 +20,7 @@ import {
 } from '../../domain/attempts/reconcile';
 import { parseStartTimeMs } from '../../domain/basics/dates';
 import { answerMapOf } from '../../domain/results/result-row';
-import type { Result } from '../../domain/results/result-types';
+import type { AnswerMap, Result } from '../../domain/results/result-types';
 import { showToastNotification } from '../../ui/messages';
 import { hideLoading, showLoading } from '../../ui/waiting/busy';
 import { antiCheat } from '../anti-cheat/monitor';
@@ -29,8 +31,6 @@ import { keepOwnRow } from './own-row';
 const READINGS_TO_LEAVE = 2;
 /** By then, a device that still writes has done so since this page was opened. */
 const READINGS_UNTOUCHED = 8;
-/** Two heartbeats on a slow line. */
-const AT_WORK_MS = 15_000;
 const RECENT_MS = 30_000;
 
 function showBusy(title: string, ...lines: string[]): void {
@@ -59,12 +59,6 @@ function syncTimer({ startTime }: Result): void {
   session.quizStartTime = start;
   const left = timeLeft();
   if (left) startQuizTimerWithTime(left);
-}
-
-/** Some device has written the running attempt a moment ago. */
-function isAtWork({ status, startTime, timeTaken }: Result): boolean {
-  const writtenAt = parseStartTimeMs(startTime) + (timeTaken ?? 0) * 1000;
-  return status === 'in_progress' && Boolean(startTime) && serverNow() - writtenAt < AT_WORK_MS;
 }
 
 function syncViolations({ violationReport }: Result): void {
@@ -106,10 +100,10 @@ function leaveAttempt(hasMore: boolean): void {
 }
 
 /**
- * The teacher may have taken the attempt back while its page was closed. What the student has answered since the page
- * was opened is kept: that attempt goes on.
+ * The teacher may have taken the attempt back while its page was closed, or before its time was over. What the student
+ * has answered since the page was opened, or the row was last seen, is kept: that attempt goes on.
  */
-async function openAfreshIfReset(): Promise<void> {
+async function openAfresh(): Promise<void> {
   await page.settleAttempt();
   if (currentSession.assessmentStarted) return;
   stopSession();
@@ -118,6 +112,16 @@ async function openAfreshIfReset(): Promise<void> {
   page.loadLessonPage();
   saveSession();
   showToastNotification('Your teacher has reset your attempt. You can take the assessment again.', 'info');
+}
+
+let opening: Promise<void> | undefined;
+
+/** Heartbeats read the row as well, and wait for the same answer: they would write it anew, or end the next attempt. */
+function openAfreshIfReset(): Promise<void> {
+  opening ??= openAfresh().finally(() => {
+    opening = undefined;
+  });
+  return opening;
 }
 
 /** Begun on another device after a reset, and perhaps with other questions than those on the screen. */
@@ -142,7 +146,7 @@ class DeviceSync {
   private touchedAt = 0;
   private lineLostAt = 0;
   /** the answers with which the questions came on the screen */
-  private firstAnswers = '';
+  private firstAnswers: AnswerMap = {};
   /** when the row of a session was last read, since the page load, the sign-in or the start */
   private readAt = new WeakMap<Session, number>();
 
@@ -150,7 +154,7 @@ class DeviceSync {
     if (this.isActive) return;
     this.isActive = true;
     this.touchedAt = performance.now();
-    this.firstAnswers = JSON.stringify(currentSession.currentAnswers);
+    this.firstAnswers = { ...currentSession.currentAnswers };
     this.claim();
     this.startPeriodicSync();
   }
@@ -220,7 +224,8 @@ class DeviceSync {
   private async checkSubmissionStatus(rows: Result[] | null, askedAt: number): Promise<Verdict> {
     const isFirstReading = !this.hasRead;
     // Opening the page is no sign that the student wants to go on here.
-    const waitsForPress = isFirstReading && this.isUntouched && Boolean(rows?.some(isAtWork));
+    const waitsForPress =
+      isFirstReading && this.isUntouched && Boolean(rows?.some(row => isAtWork(row, serverNow())));
     const here = {
       ...attemptOnDevice(),
       isFirstReading,
@@ -232,8 +237,10 @@ class DeviceSync {
     // Until the attempt has been on this device, a press can still bring it here.
     else if (verdict !== 'elsewhere' || this.hasRead) this.noteReading(askedAt);
     if (!row) {
-      const isUnchanged = this.firstAnswers === JSON.stringify(currentSession.currentAnswers);
-      if (rows && isFirstReading && here.rowId && isUnchanged) await openAfreshIfReset();
+      const { currentAnswers, rowAnswers = {} } = currentSession;
+      const known = isFirstReading ? this.firstAnswers : rowAnswers;
+      const mayBeReset = rows && here.rowId && (isFirstReading || !timeLeft());
+      if (opening || (mayBeReset && !hasNewer(currentAnswers, known))) await openAfreshIfReset();
       return verdict;
     }
 
@@ -241,8 +248,7 @@ class DeviceSync {
     if (verdict === 'takeOver') await (isAnew ? takeLaterAttempt() : this.catchUp(row));
     const limit = waitsForPress ? READINGS_UNTOUCHED : READINGS_TO_LEAVE;
     if (verdict === 'elsewhere' && ++this.conflictCounter >= limit) {
-      const stored = answerMapOf(row);
-      leaveAttempt(Object.entries(progress.answers).some(([key, answer]) => answer !== stored[key]));
+      leaveAttempt(hasNewer(progress.answers, answerMapOf(row)));
     }
     if (verdict === 'completed') {
       if (isFirstReading) page.showResults(lockResult(row));

@@ -9,6 +9,7 @@ import { secondsLeft } from '../../domain/attempts/attempt-clock';
 import { SAME_START_MS } from '../../domain/attempts/reconcile';
 import { findById } from '../../ui/elements';
 import { hideLoading, showLoading } from '../../ui/waiting/busy';
+import { startQuizTimerWithTime } from './countdown';
 import { deviceSync } from './device-sync';
 import { readLongerTime } from './longer-time';
 
@@ -21,17 +22,22 @@ const notAnswering = html`
   <div class="loading-subtitle">They are handed in once the platform has confirmed the time.</div>
 `;
 
-/** Whether the platform has told how the attempt stands. Two readings in a row leave it to another device. */
+/**
+ * Whether the platform has told how the attempt stands and how long it may take. Two readings in a row leave it to
+ * another device.
+ */
 async function isSettled(): Promise<boolean> {
   const isFirst = !deviceSync.hasRead;
   try {
     // Settling would take the attempt from the device where the student is.
     const mayBeElsewhere = !isFirst || deviceSync.isIdle || deviceSync.isUntouched;
     const verdict = mayBeElsewhere && (await withTimeout(ANSWER_MS, deviceSync.checkForUpdates()));
-    if (verdict === 'elsewhere') return false;
+    if (verdict === 'elsewhere' || verdict === 'unread') return false;
     if (isFirst) await page.settleAttempt();
+    await readLongerTime();
   } catch (error) {
     console.warn('☁️ The attempt could not be looked up:', (error as Error).message);
+    return false;
   }
   return deviceSync.hasJustRead;
 }
@@ -62,12 +68,9 @@ async function recheckAttempt(): Promise<void> {
   const isOpen = () => isAssessmentInProgress() && (navigator.onLine || isClockDoubtful());
   try {
     while (isOpen() && !(await sessionLife.during(isSettled())) && isOpen()) {
-      if (deviceSync.hasJustRead) continue;
       showLoading(notAnswering);
       await sessionLife.during(delay(ASK_AGAIN_MS));
     }
-    // The teacher may have given more time while the page was closed.
-    if (navigator.onLine) await readLongerTime();
   } finally {
     form?.toggleAttribute('inert', false);
   }
@@ -75,26 +78,25 @@ async function recheckAttempt(): Promise<void> {
   hideLoading();
 }
 
-/** Hands the attempt in with `submit`, unless the platform knows better. */
-async function submitLate(submit: () => unknown): Promise<void> {
-  await recheckAttempt();
-  if (isAssessmentInProgress() && !timeLeft()) await submit();
-  else page.loadLessonPage();
-}
-
-let submitting: Promise<void> | null = null;
+let rechecking: Promise<void> | null = null;
 
 /**
- * Time may have run out while the page was closed or the device slept. The attempt may have gone on elsewhere
- * since, been handed in or been taken back by the teacher, and perhaps it is only the device's clock that has
- * changed. So the platform is asked before it is handed in from here.
+ * The teacher may have given more time in the last minute. Where it ran out while the page was closed or the device
+ * slept, the attempt may also have gone on elsewhere since, been handed in or been taken back, and perhaps it is only
+ * the device's clock that has changed. So the platform is asked before it is handed in from here.
  */
 export function recheckBeforeLateSubmit(): void {
   wrap('autoSubmitQuiz', async next => {
-    if (!isAssessmentInProgress() || deviceSync.hasJustRead || page.isDemoSession()) return next();
-    submitting ??= submitLate(next).finally(() => {
-      submitting = null;
+    if (!isAssessmentInProgress() || page.isDemoSession()) return next();
+    const focused = document.activeElement as HTMLElement | null;
+    rechecking ??= recheckAttempt().finally(() => {
+      rechecking = null;
     });
-    return submitting;
+    await rechecking;
+    if (isAssessmentInProgress() && !timeLeft()) return next();
+    if (deviceSync.isActive) {
+      startQuizTimerWithTime(timeLeft());
+      focused?.focus({ preventScroll: true });
+    } else page.loadLessonPage();
   });
 }

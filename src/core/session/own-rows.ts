@@ -1,5 +1,8 @@
 import type { Result } from '../../domain/results/result-types';
 import { readAttemptRows } from '../api/attempt-rows';
+import { apiClient, type RestError } from '../api/client';
+import { delay } from '../delay';
+import { getUniqueDeviceId } from '../device/browser-storage';
 import { currentSession, sessionLife } from './session';
 
 /** What the platform has of the session's student and lesson; null when it can't be read. */
@@ -13,4 +16,23 @@ export function readOwnRows(): Promise<Result[] | null> {
       return null;
     }),
   );
+}
+
+const CLAIMS = 3;
+const CLAIM_AGAIN_MS = 1000;
+
+/**
+ * A teacher's reset deletes the row. Claiming it for this device tells whether it is still there; a claim that fails
+ * tells nothing, and undefined says so.
+ */
+export async function isRowDeleted(id: number | string): Promise<boolean | undefined> {
+  for (let claim = 1; claim <= CLAIMS; claim++) {
+    if (claim > 1) await delay(CLAIM_AGAIN_MS);
+    try {
+      await apiClient.updateResult(id, { active_device_id: getUniqueDeviceId() });
+      return false;
+    } catch (error) {
+      if ((error as RestError).status === 404) return true;
+    }
+  }
 }

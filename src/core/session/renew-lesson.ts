@@ -1,7 +1,8 @@
 import { lifelineCount } from '../../domain/attempts/attempt';
 import { parseLessonStartDate } from '../../domain/basics/dates';
-import { exactCode, type Lesson, readLessonForStudent } from '../../domain/lessons/lesson';
+import { exactCode, type Lesson, readLesson, readLessonForStudent } from '../../domain/lessons/lesson';
 import { apiClient, type RestError } from '../api/client';
+import { isRefusal } from '../outbox/outbox';
 import { confirmedTime, serverNow } from '../platform-time';
 import { withTimeout } from '../with-timeout';
 import { type Session, sessionLife } from './session';
@@ -9,6 +10,7 @@ import { type Session, sessionLife } from './session';
 /** Long enough for the press that follows a reading, and too short for a teacher who mends a key meanwhile. */
 const FRESH_MS = 5000;
 const READING_MS = 5000;
+const LESSON_MS = 15_000;
 const MINUTE_MS = 60_000;
 
 /** when each lesson was read, by `performance.now()` */
@@ -78,3 +80,21 @@ async function readAnew(session: Study): Promise<void> {
  * student signed in. Without an answer the lesson stays as it is.
  */
 export const renewLesson = (session: Study): Promise<void> => sessionLife.during(readAnew(session));
+
+/**
+ * The lesson of an attempt as the platform has it now; `deleted` once its code leads nowhere or to another one. Fails
+ * without an answer.
+ */
+export async function readLessonAnew(known: Lesson): Promise<Lesson | 'deleted' | undefined> {
+  try {
+    const row = await withTimeout(LESSON_MS, apiClient.getLessonByCode(exactCode(known)));
+    if (String(row?.id) === String(known.id)) return readLesson(row);
+    // One that was made anew keeps its title, and dashboards put the results of both together.
+    return row?.id && row.title !== known.title ? 'deleted' : undefined;
+  } catch (error) {
+    const { status } = error as RestError;
+    if (status === 404) return 'deleted';
+    // The sign-in page of a school network answers for the platform.
+    if (!isRefusal(error as RestError) || status === 401) throw error;
+  }
+}

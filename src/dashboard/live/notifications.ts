@@ -1,18 +1,23 @@
 import { html, render } from 'lit-html';
+import { teacherLife } from '../../core/store';
 import './notifications.css';
 
-export function showInAppNotification(title: string, message: string): void {
+/** It goes by itself, or `stays` until its teacher closes it or signs out. Answers how to close it. */
+export function showInAppNotification(title: string, message: string, stays = false): () => void {
   const notice = document.createElement('div');
+  const close = () => notice.remove();
   notice.className = 'deadline-notification';
   notice.setAttribute('role', 'status');
   render(
     html`<strong>${title}</strong>
       <p>${message}</p>
-      <button class="notification-close" aria-label="Close" @click=${() => notice.remove()}>×</button>`,
+      <button class="notification-close" aria-label="Close" @click=${close}>×</button>`,
     notice,
   );
   document.body.append(notice);
-  setTimeout(() => notice.remove(), 10_000);
+  if (stays) teacherLife.signal.addEventListener('abort', close);
+  else setTimeout(close, 10_000);
+  return close;
 }
 
 /** A notice of the system where the person allows it, and one in the page in any case. */

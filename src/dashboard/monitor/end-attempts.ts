@@ -6,10 +6,11 @@ import { page } from '../../core/page';
 import { serverNow } from '../../core/platform-time';
 import { changed, removeRecords, storage, teacherLife } from '../../core/store';
 import { alignAnswers } from '../../domain/attempts/asked-questions';
+import { isAtWork } from '../../domain/attempts/attempt-clock';
 import { parseStartTimeMs } from '../../domain/basics/dates';
 import { messageOf } from '../../domain/basics/errors';
 import { isMap } from '../../domain/basics/wire';
-import { lessonIdOf } from '../../domain/results/result-row';
+import { isAttemptOf, lessonIdOf } from '../../domain/results/result-row';
 import { gradedAnswersOf } from '../../domain/results/result-summary';
 import type { GradedList, Result } from '../../domain/results/result-types';
 import { whileBusy } from '../../ui/waiting/while-busy';
@@ -75,23 +76,34 @@ export async function autoSubmitExpiredAssessment(resultId: Result['id']): Promi
   }
 }
 
+const GOES_ON =
+  'The attempt goes on with all its answers. To begin anew, the student closes the page first; then press Reset again.';
+
+const stillAnswering = ({ studentName }: Result) => `⚠️ ${studentName} is still answering`;
+
 /** By then, a page with the questions on its screen has written the row anew: it loses no answer to a reset. */
 const BACK_AFTER_MS = 15_000;
 
-/** The row that comes back has the start of the one that was deleted; a new attempt has another. */
+/** How to close what was told of each student. */
+const told = new Map<string, () => void>();
+
+/**
+ * The row that comes back has the start of the one that was deleted; a new attempt has another. A dark phone writes it
+ * only when somebody takes it up again.
+ */
 async function tellIfItGoesOn(result: Result): Promise<void> {
-  await teacherLife.during(delay(BACK_AFTER_MS));
-  const rows = await readRows(result);
-  const start = parseStartTimeMs(result.startTime);
-  const isBack = rows.some(
-    ({ status, startTime }) =>
-      status === 'in_progress' && Math.abs(parseStartTimeMs(startTime) - start) < 2000,
-  );
-  if (!isBack) return;
-  showInAppNotification(
-    `⚠️ ${result.studentName} is still answering`,
-    'The questions are on the student’s screen, so the attempt goes on with all its answers. To begin anew, the student closes the page first; then press Reset again.',
-  );
+  const { studentLrn, lessonId, startTime } = result;
+  const isBack = (row: Result) =>
+    row.status === 'in_progress' &&
+    isAttemptOf(row, studentLrn, lessonId) &&
+    Math.abs(parseStartTimeMs(row.startTime) - parseStartTimeMs(startTime)) < 2000;
+  do {
+    await teacherLife.during(delay(BACK_AFTER_MS));
+    if (storage.results.some(isBack)) {
+      told.set(studentLrn, showInAppNotification(stillAnswering(result), GOES_ON, true));
+      return;
+    }
+  } while (!isOver(result));
 }
 
 /** Takes an attempt back, so that its student can begin anew. */
@@ -101,7 +113,9 @@ export async function resetStudentAttempt(resultId: Result['id']): Promise<void>
   const question =
     "Are you sure you want to reset this student's attempt? They will be automatically logged out and able to take the assessment again.";
   if (!confirm(whose + question)) return;
+  if (result) told.get(result.studentLrn)?.();
   const resetting = 'Resetting the attempt…';
+  let isAnswering: boolean | undefined;
   try {
     const row = result && (await whileBusy(resetting, readRow(result)));
     if (row?.status === 'completed') {
@@ -112,6 +126,7 @@ export async function resetStudentAttempt(resultId: Result['id']): Promise<void>
       );
       return;
     }
+    isAnswering = row && isAtWork(row, serverNow());
     // One that is gone has been reset on another device.
     if (row || !result) await whileBusy(resetting, apiClient.deleteResult(resultId));
   } catch (error) {
@@ -122,7 +137,9 @@ export async function resetStudentAttempt(resultId: Result['id']): Promise<void>
   removeRecords('results', ({ id }) => id === resultId);
   postReset({ studentLrn: result?.studentLrn, lessonId: result?.lessonId, resultId });
   alert(
-    'Student attempt has been reset. The student will be logged out and can now take the assessment again.',
+    isAnswering
+      ? `${stillAnswering(result!)}\n\n${GOES_ON}`
+      : 'Student attempt has been reset. The student will be logged out and can now take the assessment again.',
   );
   if (result?.startTime) tellIfItGoesOn(result).catch(error => console.warn('⚠️', messageOf(error)));
 }

@@ -730,20 +730,25 @@ describe('attempts under way', () => {
   });
 
   it.each([
-    ['has gone on', 0, ['⚠️ Ana is still answering']],
-    ['has begun anew', 60_000, []],
-  ])('are called reset unless a page with the questions %s', async (_, later, notices) => {
+    ['goes on', 0, '⚠️ Ana is still answering'],
+    ['has begun anew', 60_000, ''],
+  ])('are called reset unless a page with the questions %s, also after a while', async (_, later, notice) => {
     vi.useFakeTimers({ toFake: ['setTimeout'], shouldAdvanceTime: true });
-    const { id, start_time } = await start();
+    const { id, start_time } = await start({ time_taken: notice ? 295 : 60 });
     await load();
     await page.resetStudentAttempt(id);
-    await start({ start_time: new Date(Date.parse(start_time) + later).toISOString() });
+    expect(said.at(-1)).toContain(notice ? 'the student closes the page first' : 'has been reset');
     await vi.advanceTimersByTimeAsync(15_000);
+    await start({ start_time: new Date(Date.parse(start_time) + later).toISOString() });
+    await load();
+    const shown = () => textOf(document.querySelector('.deadline-notification strong'));
+    await vi.advanceTimersByTimeAsync(15_000);
+    expect(shown()).toBe(notice);
+    await vi.advanceTimersByTimeAsync(60_000);
+    expect(shown()).toBe(notice);
     vi.useRealTimers();
-    await new Promise(resolve => setTimeout(resolve, 300));
-    const titles = () => [...document.querySelectorAll('.deadline-notification strong')].map(textOf);
-    await expect.poll(titles, { timeout: 5000 }).toEqual(notices);
-    document.querySelector('.deadline-notification')?.remove();
+    document.querySelector<HTMLElement>('.notification-close')?.click();
+    expect(shown()).toBe('');
   });
 });
 

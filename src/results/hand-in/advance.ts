@@ -7,13 +7,18 @@ import {
   unsentResultId,
 } from '../../core/outbox/unsent-result';
 import { page } from '../../core/page';
+import { isRowDeleted } from '../../core/session/own-rows';
+import { readLessonAnew } from '../../core/session/renew-lesson';
 import { withTimeout } from '../../core/with-timeout';
+import { hasNewer } from '../../domain/attempts/attempt';
+import { secondsLeft } from '../../domain/attempts/attempt-clock';
 import type { Reconciled } from '../../domain/attempts/reconcile';
+import { parseStartTimeMs } from '../../domain/basics/dates';
 import type { Result } from '../../domain/results/result-types';
 import { followResult, noteFailure } from '../page/shown-result';
 import { type CompletedRow, completedRow } from './completed-row';
 import { saveResultToSupabase } from './mirror';
-import { mergeRow, readLessonAnew, reconcileResult, takeKeys } from './reconcile-result';
+import { mergeRow, reconcileResult, takeKeys } from './reconcile-result';
 import { forceTeacherDashboardSync } from './verify-completed';
 
 const STEP_LIMIT_MS = 15_000;
@@ -80,6 +85,19 @@ async function awaitLesson<T>({ result }: UnsentResult, lesson?: Promise<T>): Pr
 const GONE = 410;
 const REFUSALS = [400, GONE, 413, 422];
 
+/**
+ * Whether time has ended the attempt on a phone without a line, and the teacher, who could see all of its answers, has
+ * deleted its row since to allow another try.
+ */
+async function wasReset({ result, lesson, attempt }: UnsentResult): Promise<boolean> {
+  const id = attempt?.lesson._resultId;
+  if (!id || hasNewer(attempt.progress.answers, attempt.rowAnswers)) return false;
+  if (secondsLeft(lesson.quizTimer, Number(attempt.startedAt), parseStartTimeMs(result.date))) return false;
+  const isDeleted = await isRowDeleted(id);
+  if (isDeleted === undefined) throw new Error('The row of the attempt could not be looked up');
+  return isDeleted;
+}
+
 /** Notes the stage for the next try, should this one be cut off, and for the screen. */
 function reach(stage: Stage, record: UnsentResult, row?: Result): void {
   record.stage = stage;
@@ -106,7 +124,7 @@ async function advance(record: UnsentResult): Promise<void> {
     if (verdict === 'missing' && lesson === 'deleted') {
       throw Object.assign(new Error('This lesson was deleted.'), { status: GONE });
     }
-    if (verdict === 'missing' && wasStored) return reach('deleted', record);
+    if (verdict === 'missing' && (wasStored || (await wasReset(record)))) return reach('deleted', record);
     if (verdict === 'laterAttempt') throw new Error('A later attempt is under way');
     if (lesson !== 'deleted') takeKeys(record, lesson);
     if (row) mergeRow(record, row, reconciled);

@@ -1,19 +1,14 @@
-import { apiClient, type RestError } from '../../core/api/client';
 import { getUniqueDeviceId } from '../../core/device/browser-storage';
-import { isRefusal } from '../../core/outbox/outbox';
 import type { UnsentResult } from '../../core/outbox/unsent-result';
 import { wholeLesson } from '../../core/session/stored-lesson';
-import { withTimeout } from '../../core/with-timeout';
 import { withKeysOf } from '../../domain/attempts/asked-questions';
 import { type Progress, type Reconciled, reconcileAttempt } from '../../domain/attempts/reconcile';
 import { parseStartTimeMs } from '../../domain/basics/dates';
-import { exactCode, type Lesson, readLesson } from '../../domain/lessons/lesson';
+import type { Lesson } from '../../domain/lessons/lesson';
 import { assignedSetOf, violationCount } from '../../domain/results/result-row';
 import type { Result } from '../../domain/results/result-types';
 import { gradesOf } from './attempt-result';
 import { readRowsOf } from './verify-completed';
-
-const LESSON_MS = 15_000;
 
 /** Reads the rows of a result that was handed in here, and weighs it against them. Fails without a reading. */
 export async function reconcileResult(record: UnsentResult): Promise<Reconciled> {
@@ -41,24 +36,6 @@ export function mergeRow(record: UnsentResult, row: Result, { progress }: Reconc
   record.deviceSwitchCount = Math.max(record.deviceSwitchCount, row.deviceSwitchCount ?? 0);
   if (violationCount(row) > violationCount(result)) result.violationReport = row.violationReport;
   if (attempt && progress !== attempt.progress) gradeAgain(result, attempt.lesson, progress);
-}
-
-/**
- * The lesson of a result as the platform has it now; `deleted` once its code leads nowhere or to another one. Fails
- * without an answer.
- */
-export async function readLessonAnew(known: Lesson): Promise<Lesson | 'deleted' | undefined> {
-  try {
-    const row = await withTimeout(LESSON_MS, apiClient.getLessonByCode(exactCode(known)));
-    if (String(row?.id) === String(known.id)) return readLesson(row);
-    // One that was made anew keeps its title, and dashboards put the results of both together.
-    return row?.id && row.title !== known.title ? 'deleted' : undefined;
-  } catch (error) {
-    const { status } = error as RestError;
-    if (status === 404) return 'deleted';
-    // The sign-in page of a school network answers for the platform.
-    if (!isRefusal(error as RestError) || status === 401) throw error;
-  }
 }
 
 /** The teacher may have put a key right since the attempt began, and a stored result is never graded again. */

@@ -347,6 +347,25 @@ describe('deleted by the teacher in the moments after its hand-in, it is not sen
   });
 });
 
+it.each([
+  ['allows another try', '0', 'Your teacher has reset this attempt.', 0],
+  ['takes no newer answer away', '1', 'Your teacher can now view your results.', 1],
+])('a reset while its time ran out on a phone without a line %s', async (_, sent, told, count) => {
+  const { id } = await started();
+  const answers = { 'question-0': '0', 'question-1': '0', 'question-2': 'fraction' };
+  Object.assign(currentSession, { quizStartTime: Date.now() - 1_801_000, currentAnswers: answers });
+  currentSession.rowAnswers = { ...answers, 'question-1': sent, 'question-2': 'fraction ' };
+  currentSession.lesson!._resultId = id;
+  disturb(() => Promise.reject(new TypeError('Failed to fetch')));
+  await page.submitQuiz({ target: { dataset: { autoSubmit: 'timer' } } });
+  vi.restoreAllMocks();
+  await room.remove(id);
+  await sendUnsent();
+  await until(() => text('cloud-save-warning').includes(told));
+  expect(await room.rows()).toHaveLength(count);
+  expect(unsentResultOf(room.student.lrn, room.lesson.id)).toBeUndefined();
+});
+
 it('is said to be reset when its student looks at it again, but not when its lesson was deleted', async () => {
   await page.submitQuiz();
   const state = async () => {

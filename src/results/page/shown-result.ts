@@ -2,6 +2,7 @@ import { resultSaved } from '../../core/device/storage-keys';
 import { type UnsentResult, unsentResultOf } from '../../core/outbox/unsent-result';
 import { page } from '../../core/page';
 import { isLessonExpired } from '../../core/platform-time';
+import { readLessonAnew } from '../../core/session/renew-lesson';
 import { currentSession } from '../../core/session/session';
 import { wipe } from '../../core/session/wipe';
 import { parseStartTimeMs } from '../../domain/basics/dates';
@@ -9,7 +10,6 @@ import { isAttemptOf } from '../../domain/results/result-row';
 import { gradedAnswersOf } from '../../domain/results/result-summary';
 import type { Result } from '../../domain/results/result-types';
 import { saveResultToCloud } from '../hand-in/hand-in';
-import { readLessonAnew } from '../hand-in/reconcile-result';
 import { readRowsOf } from '../hand-in/verify-completed';
 import { showSaveNotice } from './save-notice';
 

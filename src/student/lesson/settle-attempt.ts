@@ -1,13 +1,10 @@
-import { apiClient, type RestError } from '../../core/api/client';
-import { delay } from '../../core/delay';
-import { getUniqueDeviceId } from '../../core/device/browser-storage';
 import { resultSaved } from '../../core/device/storage-keys';
 import { sendUnsent } from '../../core/outbox/outbox';
 import { unsentResultOf } from '../../core/outbox/unsent-result';
 import { page } from '../../core/page';
 import { isLessonExpired } from '../../core/platform-time';
 import { attemptOnDevice, noteRow, takeProgress } from '../../core/session/attempt-on-device';
-import { readOwnRows } from '../../core/session/own-rows';
+import { isRowDeleted, readOwnRows } from '../../core/session/own-rows';
 import { renewLesson } from '../../core/session/renew-lesson';
 import { currentSession, type Session, type SessionStudent, sessionLife } from '../../core/session/session';
 import { wipe } from '../../core/session/wipe';
@@ -20,25 +17,6 @@ import type { Lesson } from '../../domain/lessons/lesson';
 import type { Result } from '../../domain/results/result-types';
 
 const SENDING_MS = 15_000;
-
-const CLAIMS = 3;
-const CLAIM_AGAIN_MS = 1000;
-
-/**
- * A teacher's reset deletes the row. Claiming it for this device tells whether it is still there; a claim that fails
- * tells nothing, and undefined says so.
- */
-async function isRowDeleted(id: number | string): Promise<boolean | undefined> {
-  for (let claim = 1; claim <= CLAIMS; claim++) {
-    if (claim > 1) await delay(CLAIM_AGAIN_MS);
-    try {
-      await apiClient.updateResult(id, { active_device_id: getUniqueDeviceId() });
-      return false;
-    } catch (error) {
-      if ((error as RestError).status === 404) return true;
-    }
-  }
-}
 
 function forgetAttempt(session: Session): void {
   const { student, lesson } = session as { student: SessionStudent; lesson: Lesson };
