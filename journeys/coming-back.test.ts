@@ -20,7 +20,7 @@ async function prepareCopies(): Promise<typeof copies> {
     videos: [],
     documents: [],
   };
-  const session = { student: { lrn: student.username, fullName: student.name }, lesson };
+  const session = { student: { lrn: student.username, name: student.name }, lesson };
   const running = {
     ...session,
     assessmentStarted: true,

@@ -21,8 +21,8 @@ export function showQuestionScreen(): void {
   if (!document.querySelector('.modal.active')) findById('modal-overlay')?.classList.remove('active');
   for (const button of document.querySelectorAll('[id*="take-assessment"]')) button.remove();
   updateElementText('lesson-status', 'Assessment in Progress');
-  const { fullName, name, lrn } = currentSession.student ?? {};
-  updateElementText('attempt-student', fullName || name || lrn || '');
+  const { name, lrn } = currentSession.student ?? {};
+  updateElementText('attempt-student', name || lrn || '');
   findById('assessment-section')?.toggleAttribute('hidden', false);
 }
 

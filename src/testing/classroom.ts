@@ -32,7 +32,7 @@ export async function newClassroom(questionPages: QuestionPage[], fields: Partia
     quiz_timer: lesson.quizTimer,
   });
   return {
-    student: { lrn, fullName: 'Juan Dela Cruz', teacherId: teacher.id },
+    student: { lrn, name: 'Juan Dela Cruz', teacherId: teacher.id },
     lesson: { ...lesson, id, teacherId: teacher.id } as Lesson,
     write: (row: Row): Promise<Row> =>
       ask('POST', 'results', { lesson_id: id, student_lrn: lrn, active_device_id: 'another', ...row }),

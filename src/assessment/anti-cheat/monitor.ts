@@ -47,7 +47,7 @@ class AntiCheat {
 
   getViolationKey(): string | null {
     const { student, lesson } = currentSession;
-    return student && lesson ? violationsKey(student.lrn || student.username || '', lesson.id) : null;
+    return student && lesson ? violationsKey(student.lrn, lesson.id) : null;
   }
 
   saveViolations(): void {

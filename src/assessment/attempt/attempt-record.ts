@@ -10,13 +10,13 @@ import { antiCheat } from '../anti-cheat/monitor';
 /** The row of a running attempt as it begins: what teachers see, and another device goes on from. */
 export function startRecord() {
   const { student, lesson, currentAnswers, currentQuizPage, quizStartTime } = currentSession;
-  const lrn = String(student?.lrn || student?.username || '').trim();
+  const lrn = student?.lrn ?? '';
   const teacher = student?.teacherId ?? lesson?.teacherId ?? storage.currentTeacher?.id;
   return {
     lesson_id: lesson!.id,
     student_lrn: lrn,
     student_username: lrn,
-    student_name: (student?.fullName || student?.name || lrn || 'Student').trim(),
+    student_name: student?.name || lrn || 'Student',
     score: 0,
     total_questions: questionItems(lesson!).length,
     answers: JSON.stringify(currentAnswers ?? {}),

@@ -53,12 +53,12 @@ async function leave(): Promise<void> {
 }
 
 function ask(): void {
-  const { fullName, lrn } = currentSession.student!;
+  const { name, lrn } = currentSession.student!;
   const cancel = () => hideDialog(findById(ID));
   const content = html`
     <div class="modal-body stack">
-      <h2 id="${ID}-title">Leave this test to ${fullName || lrn}?</h2>
-      <p>The answers are sent, and the time goes on. ${fullName || lrn} can go on with it by signing in again.</p>
+      <h2 id="${ID}-title">Leave this test to ${name || lrn}?</h2>
+      <p>The answers are sent, and the time goes on. ${name || lrn} can go on with it by signing in again.</p>
     </div>
     <div class="modal-footer">
       <button class="btn" type="button" data-close @click=${cancel}>Cancel</button>

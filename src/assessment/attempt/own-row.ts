@@ -5,8 +5,7 @@ import type { Result } from '../../domain/results/result-types';
 
 function isOfAttempt(row: Result): boolean {
   const { student, lesson } = currentSession;
-  const lrn = student?.lrn || student?.username || '';
-  return row.status === 'in_progress' && Boolean(lesson && isAttemptOf(row, lrn, lesson.id));
+  return row.status === 'in_progress' && Boolean(lesson && isAttemptOf(row, student?.lrn ?? '', lesson.id));
 }
 
 /** Notes which row holds the running attempt. Its id ties every write to it, also the submission's. */

@@ -7,7 +7,7 @@ import { currentSession, emptySession, replaceSession } from './session';
 const lesson = { id: 4, code: 'SCI10', title: 'Mga Planeta', questions: [{ question: 'Alin?' }] };
 
 function begin(changes: Partial<typeof currentSession> = {}): void {
-  const student = { lrn: '136728140987', fullName: 'Niño' };
+  const student = { lrn: '136728140987', name: 'Niño' };
   replaceSession({ ...emptySession(), student, lesson: lesson as unknown as Lesson, ...changes });
 }
 

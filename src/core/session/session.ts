@@ -10,8 +10,6 @@ import { isLessonExpired, onClockSet } from '../platform-time';
 export interface SessionStudent {
   id?: number | string;
   lrn: string;
-  username?: string;
-  fullName?: string;
   name?: string;
   teacherId?: number;
   /** the demonstration's student only */

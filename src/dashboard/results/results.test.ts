@@ -549,11 +549,11 @@ describe('result files', () => {
   );
 
   it('of a substitute go to the learners whom this class list knows by other usernames', async () => {
-    const { lrn, fullName } = room.student;
+    const { lrn, name } = room.student;
     const { id: lessonId, title: lessonTitle } = room.lesson;
     const entry = { lessonId, lessonTitle, answers: [graded(true)], date: '2026-01-05T01:00:00.000Z' };
     const results = [
-      { ...entry, studentLrn: `${lrn}-7QWX`, studentName: fullName },
+      { ...entry, studentLrn: `${lrn}-7QWX`, studentName: name },
       { ...entry, studentLrn: `${lrn}-8ABC`, studentName: 'Somebody Else' },
     ];
     await choose(JSON.stringify({ version: '1.0', results }));

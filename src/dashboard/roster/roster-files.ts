@@ -7,7 +7,7 @@ import { SAMPLE } from './import-students';
 
 /** What the import reads. */
 const COLUMNS: SheetColumn<Student>[] = [
-  ['Username', 20, ({ username, lrn }) => username || lrn],
+  ['Username', 20, ({ lrn }) => lrn],
   ['Full Name', 30, ({ name }) => name],
   ['Grade Level', 15, ({ gradeLevel }) => gradeLevel],
   ['Section', 20, ({ section }) => section],

@@ -15,19 +15,14 @@ test('each list labels a class in its own words', () => {
   ]);
 });
 
-test('a result finds its student by either name in any case, the first of the roster first', () => {
+test('a result finds its student in any case, the first of the roster first', () => {
   const roster = [
     { lrn: 'Ana', name: 'first' },
     { lrn: 'ANA', name: 'second' },
-    { lrn: '2', username: 'Ben', name: 'third' },
+    { lrn: '2', name: 'third' },
   ];
   const find = rosterIndex(roster);
-  expect([find('ana'), find('ben'), find('2'), find('')]).toEqual([
-    roster[0],
-    roster[2],
-    roster[2],
-    undefined,
-  ]);
+  expect([find('ana'), find('2'), find('')]).toEqual([roster[0], roster[2], undefined]);
 });
 
 test('the three orders', () => {

@@ -5,7 +5,6 @@ export interface Student {
   /** known only of a student who was imported since the last load */
   id?: number;
   lrn: string;
-  username?: string;
   name: string;
   gradeLevel?: string;
   section?: string;
@@ -45,16 +44,14 @@ export const gradeOf = (student: Student, noGrade = 'No Grade Level'): string =>
 export const sectionOf = (student: Student, noSection = 'No Section'): string =>
   (student.section || noSection).trim();
 
-/** Finds students by LRN or username in any letter case, without walking the roster for every result. */
+/** Finds students by their username in any letter case, without walking the roster for every result. */
 export function rosterIndex(students: readonly Student[]): (lrn: string) => Student | undefined {
   const byName = new Map<string, Student>();
   for (const student of students) {
-    for (const name of [student.lrn, student.username]) {
-      const key = String(name ?? '')
-        .trim()
-        .toLowerCase();
-      if (key && !byName.has(key)) byName.set(key, student);
-    }
+    const key = String(student.lrn ?? '')
+      .trim()
+      .toLowerCase();
+    if (key && !byName.has(key)) byName.set(key, student);
   }
   return lrn => byName.get(lrn.trim().toLowerCase());
 }

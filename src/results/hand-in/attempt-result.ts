@@ -43,7 +43,7 @@ export function gradeToResult(lesson: Lesson): Result {
     id: Date.now(),
     lessonId: lesson.id,
     studentLrn: student!.lrn,
-    studentName: student!.fullName || student!.name || 'Unknown Student',
+    studentName: student!.name || 'Unknown Student',
     lessonCode: lesson.code,
     lessonTitle: lesson.title,
     ...gradesOf(lesson, currentAnswers, assignedSet || 'SET 1'),

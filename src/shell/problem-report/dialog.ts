@@ -12,7 +12,7 @@ export const ensureBugReportModal = (): HTMLElement =>
 
 function knownName(): string {
   const { student } = currentSession;
-  return storage.currentTeacher?.name || student?.fullName || student?.name || '';
+  return storage.currentTeacher?.name || student?.name || '';
 }
 
 /**

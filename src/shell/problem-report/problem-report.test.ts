@@ -26,7 +26,7 @@ function paste(file: File): void {
 }
 
 it('sends what happened, with a pasted screenshot and who is signed in', async () => {
-  replaceSession({ ...emptySession(), student: { lrn: '123', fullName: 'Juan Dela Cruz' } });
+  replaceSession({ ...emptySession(), student: { lrn: '123', name: 'Juan Dela Cruz' } });
   const send = vi.spyOn(window, 'fetch');
   page.openBugReportModal();
   expect(field('bug-user-name').value).toBe('Juan Dela Cruz');
@@ -100,7 +100,7 @@ it.each([
 it('does not show a refused report to the next pupil at the same phone', async () => {
   vi.spyOn(window, 'alert').mockReturnValue();
   vi.spyOn(window, 'fetch').mockResolvedValue(new Response('{}', { status: 500 }));
-  const signIn = (lrn: string) => replaceSession({ ...emptySession(), student: { lrn, fullName: lrn } });
+  const signIn = (lrn: string) => replaceSession({ ...emptySession(), student: { lrn, name: lrn } });
   const shown = () => [field('bug-user-name').value, field('bug-description').value];
   signIn('ana');
   page.openBugReportModal();

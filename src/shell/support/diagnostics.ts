@@ -22,7 +22,7 @@ function printSession(): 'teacher' | 'student' | 'ready' {
     return 'teacher';
   }
   if (student) {
-    print(`🎓 Student ${student.lrn}: ${student.fullName}`, `Teacher ID: ${student.teacherId}`);
+    print(`🎓 Student ${student.lrn}: ${student.name}`, `Teacher ID: ${student.teacherId}`);
     return 'student';
   }
   print('ℹ️ No active session - system ready for any teacher/student login');
@@ -139,10 +139,7 @@ export function checkDashboardStatus(): void {
   );
 }
 
-/** Gives every student both names under which the username is kept. */
+/** Gives every student the second name under which scripts may look for the username. */
 export function normalizeStorageUsernames(): void {
-  for (const student of storage.students) {
-    student.username ||= student.lrn;
-    student.lrn ||= student.username;
-  }
+  for (const student of storage.students) Object.assign(student, { username: student.lrn });
 }

@@ -29,15 +29,11 @@ export interface Admission {
 function admittedStudent({ access, lesson, username }: Admission): SessionStudent {
   const { student = {}, teacher } = access;
   const lrn = String(student.lrn || student.username || username).trim();
-  const name = String(student.full_name || student.fullName || student.name || lrn || 'Student').trim();
-  const teacherId = student.teacher_id || teacher?.id || lesson.teacher_id;
   return {
     id: student.id ?? null,
     lrn,
-    username: lrn,
-    fullName: name,
-    name,
-    teacherId,
+    name: String(student.full_name || student.fullName || student.name || lrn || 'Student').trim(),
+    teacherId: student.teacher_id || teacher?.id || lesson.teacher_id,
   };
 }
 

@@ -41,7 +41,7 @@ const youTube = (title: string, url: string) => ({ title, source: 'youtube', url
 function open(fields: Partial<Lesson>): void {
   replaceSession({
     ...emptySession(),
-    student: { lrn: '123', fullName: 'Juan' },
+    student: { lrn: '123', name: 'Juan' },
     lesson: { id: 7, title: 'Verbs', code: 'VERBS1', quizTimer: 0, ...fields } as Lesson,
   });
   page.loadLessonPage();

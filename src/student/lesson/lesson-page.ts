@@ -13,7 +13,7 @@ import { showDocumentTakeAssessmentButton, showTakeAssessmentButtonBelowVideo } 
 function prepareScreen(lesson: Lesson): void {
   const { student, assessmentStarted, showingResults } = currentSession;
   document.querySelector('#student-lesson-page .lesson-header')?.toggleAttribute('hidden', false);
-  updateElementText('student-name-display', String(student?.fullName || student?.name || 'Student'));
+  updateElementText('student-name-display', student?.name || 'Student');
   updateElementText('lesson-title', lesson.title);
   setShown('student-name-display', true);
   for (const id of ['video-section', 'video-complete-section', 'materials-section', 'results-section']) {
