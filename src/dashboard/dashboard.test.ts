@@ -250,7 +250,7 @@ describe('the dashboard', () => {
     const message = {
       studentName: '<b>Ana</b>',
       studentLrn: '7',
-      correct: 2,
+      score: 2,
       total: 3,
       submissionType: 'timer',
       lessonId: storage.lessons[0].id,

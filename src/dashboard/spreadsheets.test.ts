@@ -372,7 +372,7 @@ describe('the results workbook', () => {
         lessonTitle: 'Part A/B: "Quiz" <1>',
         studentLrn: 'left',
         answers: [],
-        correct: 1,
+        score: 1,
         total: 3,
       }),
       result({ id: 3, lessonTitle: 'Another' }),

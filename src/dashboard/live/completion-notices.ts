@@ -37,7 +37,7 @@ export function showDashboardNotification(message: DashboardMessage): void {
   const card = document.createElement('div');
   card.id = 'dashboard-notification';
   card.setAttribute('role', 'status');
-  const count = Number(message.correct || message.score || 0);
+  const count = Number(message.score || 0);
   const total = Number(message.total || 0);
   render(
     html`${check}

@@ -68,8 +68,7 @@ export async function autoSubmitExpiredAssessment(resultId: Result['id']): Promi
       ...(answers && { answers: JSON.stringify(answers), locked_answers }),
     });
     const held = resultOf(resultId);
-    if (held)
-      Object.assign(held, { status: 'completed', score: correct, correct, total }, answers && { answers });
+    if (held) Object.assign(held, { status: 'completed', score: correct, total }, answers && { answers });
     changed();
   } catch (error) {
     console.warn('⚠️ An attempt whose time is over could not be completed', messageOf(error));

@@ -105,16 +105,10 @@ async function writeScores(id: Result['id'], read: Shown, scores: Scores): Promi
   const kept = unsavedScoresOf(id);
   if (kept) storeUnsavedScores(id, { ...kept, sent: [...(kept.sent ?? []), settled] });
   const answers = withScores(stored, settled);
-  const sum = calculateScoreFromAnswers(answers);
-  const count = toTwoDecimals(sum.correct);
+  const count = toTwoDecimals(calculateScoreFromAnswers(answers).correct);
   await apiClient.updateResult(id, { score: Math.round(count), answers: JSON.stringify(answers) });
   // The poll may have read the result anew meanwhile.
-  Object.assign(resultOf(id) ?? current, {
-    answers,
-    correct: count,
-    score: count,
-    essayPending: sum.essayPending,
-  });
+  Object.assign(resultOf(id) ?? current, { answers, score: count });
   changed();
   return true;
 }

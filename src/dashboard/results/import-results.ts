@@ -37,7 +37,7 @@ const rowOf = (result: Result, lessonId: Result['lessonId']) => ({
   lesson_id: lessonId,
   student_lrn: result.studentLrn,
   student_name: result.studentName,
-  score: result.correct,
+  score: result.score,
   total_questions: result.total,
   answers: JSON.stringify(result.answers),
   time_taken: result.timeTaken || null,
@@ -107,8 +107,8 @@ async function importEntry(entry: Result, lessonId: Result['lessonId']): Promise
   try {
     if (await isOutdated(entry, lessonId)) return 'outdated';
     const earlier = withoutLesson(entry, lessonId);
-    const { answers, correct } = earlier ?? entry;
-    const row = rowOf({ ...entry, answers, correct }, lessonId);
+    const { answers, score } = earlier ?? entry;
+    const row = rowOf({ ...entry, answers, score }, lessonId);
     const reply = await apiClient.createResult(row);
     const id = reply?.id || Date.now() + Math.random();
     if (!storage.results.some(known => known.id === id)) {

@@ -14,7 +14,7 @@ function repairScore(result: Result): void {
   const { hasScore, isGraded } = storedGrading(result);
   if (!(count > 0) || (hasScore && isGraded) || repaired.has(result.id)) return;
   repaired.add(result.id);
-  Object.assign(result, { answers, score: count, correct: count, total });
+  Object.assign(result, { answers, score: count, total });
   if (!result.id) return;
   // Another device may be scoring an essay among graded answers this very moment.
   const mended = isGraded ? {} : { answers: JSON.stringify(answers) };

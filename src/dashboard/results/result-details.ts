@@ -222,7 +222,7 @@ export function viewResultDetails(id: Result['id']): void {
     return;
   }
   const { answers, count, total } = summaryOf(result);
-  Object.assign(result, { answers, score: count, correct: count, total });
+  Object.assign(result, { answers, score: count, total });
   const readable = answers.filter(isMap) as Answer[];
   const others = readable.filter(({ type }) => type !== 'essay');
   const pairs = matchingPairs(result, answers, lessonOf(result, storage.lessons));

@@ -33,8 +33,8 @@ export interface Result {
   studentName: string;
   lessonCode: string;
   lessonTitle: string;
+  /** the count of right answers, to two decimals: an essay counts as the part of its points that it was given */
   score: number;
-  correct: number;
   total: number;
   answers: GradedList | AnswerMap;
   /** when it was handed in */

@@ -52,7 +52,6 @@ describe('a row of the results list', () => {
       studentLrn: '1001',
       lessonCode: 'ABC123',
       score: 3,
-      correct: 3,
       total: 4,
       answers: graded,
       assessmentStarted: false,
@@ -76,7 +75,7 @@ describe('a row of the results list', () => {
     [null, 0, 2.5, 4],
   ])('with score %j of %j scores %j of %j', (score, total_questions, expected, total) => {
     const result = readResult({ ...row, score, total_questions });
-    expect([result.score, result.correct, result.total]).toEqual([expected, expected, total]);
+    expect([result.score, result.total]).toEqual([expected, total]);
   });
 
   test('reads its answers when asked, once for the same text, and takes changes', () => {

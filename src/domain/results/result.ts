@@ -82,7 +82,6 @@ function lazy(key: keyof Result, read: (source: Source) => unknown): PropertyDes
 /** Made once: with accessors of their own, a thousand results take several times as long to build. */
 const lazyFields: PropertyDescriptorMap = {
   score: lazy('score', scoreIn),
-  correct: lazy('correct', scoreIn),
   total: lazy('total', totalIn),
   answers: lazy('answers', answersIn),
 };

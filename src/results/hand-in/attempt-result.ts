@@ -2,7 +2,7 @@ import { page } from '../../core/page';
 import { serverNow } from '../../core/platform-time';
 import { currentSession } from '../../core/session/session';
 import type { Lesson } from '../../domain/lessons/lesson';
-import { essayPoints, gradeAttempt } from '../../domain/results/grading';
+import { gradeAttempt } from '../../domain/results/grading';
 import type { AnswerMap, Result } from '../../domain/results/result-types';
 
 /**
@@ -22,16 +22,7 @@ export function takeAnswersOnScreen(answers: AnswerMap): void {
 /** The score is the count of correct items; essays wait for the teacher. `lesson` carries the pages of `set`. */
 export function gradesOf(lesson: Lesson, answerMap: AnswerMap, set: string) {
   const { answers, correct } = gradeAttempt(lesson, { ...answerMap });
-  const essays = answers.filter(({ type }) => type === 'essay');
-  return {
-    assignedSet: set,
-    score: correct,
-    correct,
-    total: answers.length,
-    answers,
-    essayPending: answers.some(answer => answer.essayPending),
-    essayTotalPoints: essays.reduce((sum, essay) => sum + essayPoints(essay), 0),
-  };
+  return { assignedSet: set, score: correct, total: answers.length, answers };
 }
 
 /** Grades the attempt of this page. */

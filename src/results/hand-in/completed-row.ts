@@ -22,7 +22,7 @@ export function completedRow(record: UnsentResult) {
     student_username: studentLrn,
     studentUsername: studentLrn,
     student_name: result.studentName,
-    score: result.correct,
+    score: result.score,
     total_questions: result.total,
     answers: JSON.stringify(result.answers ?? {}),
     time_taken: timeTaken(record),

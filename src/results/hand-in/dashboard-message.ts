@@ -6,11 +6,11 @@ import type { Result } from '../../domain/results/result-types';
 
 /** Tells the dashboards of this browser of a completed attempt. */
 export function announceResult(result: Result, more: object): void {
-  const { studentName, studentLrn, lessonTitle, lessonCode, lessonId, correct, total } = result;
+  const { studentName, studentLrn, lessonTitle, lessonCode, lessonId, score, total } = result;
+  const student = { studentName, studentLrn };
   const lesson = { lessonTitle, lessonCode, lessonId };
-  const score = { score: correct, correct, total };
   const timestamp = new Date().toISOString();
-  post({ type: 'assessment_completed', studentName, studentLrn, ...lesson, ...score, timestamp, ...more });
+  post({ type: 'assessment_completed', ...student, ...lesson, score, total, timestamp, ...more });
 }
 
 /** Tells open dashboards how an attempt ended. It lives here, so that no student's phone fetches the dashboard. */

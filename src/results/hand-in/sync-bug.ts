@@ -10,7 +10,7 @@ import type { Result } from '../../domain/results/result-types';
 
 /** A completion that could not be confirmed, for whoever looks into it. */
 function syncBugReport(result: Result, lesson: LessonOfResult, error?: Error) {
-  const { correct, total } = result;
+  const { score, total } = result;
   return {
     type: 'sync_failure',
     severity: 'critical',
@@ -20,7 +20,7 @@ function syncBugReport(result: Result, lesson: LessonOfResult, error?: Error) {
     lessonTitle: lesson.title,
     lessonCode: lesson.code,
     lessonId: lesson.id,
-    score: `${correct}/${total} (${percentage(correct, total)}%)`,
+    score: `${score}/${total} (${percentage(score, total)}%)`,
     issue: 'Student completed assessment but status did not sync properly',
     details: {
       studentSees: 'Completed assessment page with score',

@@ -18,7 +18,7 @@ export const readRowsOf = ({ studentLrn: lrn }: Result, lesson: LessonOfResult):
 async function completeAgain(rowId: number | string, result: Result): Promise<void> {
   await apiClient.updateResult(rowId, {
     status: 'completed',
-    score: result.correct,
+    score: result.score,
     total_questions: result.total,
     answers: JSON.stringify(result.answers),
     submitted_at: result.date,

@@ -141,7 +141,7 @@ function settle(result: Result, lesson: Lesson | undefined): ResultSummary {
   const summary = summarizeResult(result, lesson);
   const answers = summary.answers.map((answer, index) => ({ ...answer, _originalIndex: index }));
   const { count, total } = summary;
-  Object.assign(result, { answers, score: count, correct: count, total });
+  Object.assign(result, { answers, score: count, total });
   return { ...summary, answers };
 }
 

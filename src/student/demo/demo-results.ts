@@ -1,14 +1,12 @@
 import exit from 'icon:right-from-bracket';
 import { html, type TemplateResult } from 'lit-html';
 import type { Lesson } from '../../domain/lessons/lesson';
+import type { Result } from '../../domain/results/result-types';
 import { block } from '../../ui/block';
 import { focusHeading } from '../../ui/focus-heading';
 import { isDemoSession } from '../demo-session';
 
-interface DemoScore {
-  correct: number;
-  total: number;
-}
+type DemoScore = Pick<Result, 'score' | 'total'>;
 
 function statusOf(percent: number): [sign: string, tone: string] {
   if (percent < 50) return ['❌', 'danger'];
@@ -21,14 +19,14 @@ const exitButton = html`
   </button>
 `;
 
-function card({ correct, total }: DemoScore, lesson: Pick<Lesson, 'title'>): TemplateResult {
-  const percent = total > 0 ? Math.round((correct / total) * 100) : 0;
+function card({ score, total }: DemoScore, lesson: Pick<Lesson, 'title'>): TemplateResult {
+  const percent = total > 0 ? Math.round((score / total) * 100) : 0;
   const [sign, tone] = statusOf(percent);
   const details = [
     ['Lesson:', lesson.title],
     ['Total Questions:', total],
-    ['Correct:', html`<span class="ok">${correct}</span>`],
-    ['Incorrect:', html`<span class="danger">${total - correct}</span>`],
+    ['Correct:', html`<span class="ok">${score}</span>`],
+    ['Incorrect:', html`<span class="danger">${total - score}</span>`],
   ];
   return html`
     <div class="card stack demo-results">
@@ -37,7 +35,7 @@ function card({ correct, total }: DemoScore, lesson: Pick<Lesson, 'title'>): Tem
       <p>This is a demonstration of the student assessment experience.</p>
       <dl class="demo-score ${tone}">
         <div><dt>Your Score</dt><dd>${percent}%</dd></div>
-        <div><dt>Correct Answers</dt><dd>${correct}/${total}</dd></div>
+        <div><dt>Correct Answers</dt><dd>${score}/${total}</dd></div>
       </dl>
       <h2>📋 Assessment Details</h2>
       <dl class="demo-details">
