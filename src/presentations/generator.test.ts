@@ -152,11 +152,12 @@ describe('input', () => {
       { title: 'Rain', content: ['It falls.'] },
       { title: 'Fog' },
       { title: 'Snow', contentPoints: '' },
+      { title: 'Maraming salamat!' },
     ];
     server['ppt-generate'] = () => ({ success: true, presentation: { slides } });
     await generate();
     expect(message()).toBe('The AI left these slides empty: 2, 3.');
-    expect((await newestRecord()).presentationData!.slides).toHaveLength(3);
+    expect((await newestRecord()).presentationData!.slides).toHaveLength(4);
   });
 
   it('asks before a running generation is left', async () => {

@@ -96,7 +96,7 @@ export function withQuestionTexts(value: unknown): unknown {
 }
 
 /** What follows it on its slide are all answers. */
-const KEY_HEADING = new RegExp(String.raw`^\W*(?:${ANSWER_KEY})\W*$`, 'i');
+const KEY_HEADING = new RegExp(String.raw`^\W*(?:${ANSWER})\W*$`, 'i');
 
 type Cut = (line: string) => [rest: string, found: string];
 
@@ -184,7 +184,10 @@ export function takeAnswers(slide: Slide): Slide {
   const hasQ = isForPupils && contentPoints.some(point => /^\W*Q ?\d*[:.]/i.test(point));
   const label = hasQ ? String.raw`${ANSWER}|A ?\d*` : ANSWER;
   const keyAt = contentPoints.findIndex(point => KEY_HEADING.test(point));
-  const questions = keyAt > 0 ? contentPoints.slice(0, keyAt) : contentPoints;
+  const key = keyAt > 0 && isForPupils ? contentPoints.slice(keyAt + 1) : [];
+  // Below "Answer:", blanks and further questions are for pupils.
+  if (/__|[?:]\s*$/m.test(key.join('\n'))) key.length = 0;
+  const questions = key.length ? contentPoints.slice(0, keyAt) : contentPoints;
   const [marks, reasons, answers]: string[][] = [[], [], []];
   const cuts: [found: string[], cut: Cut, isAfterQuestion?: boolean][] = [
     [marks, cutMark],
@@ -221,10 +224,10 @@ export function takeAnswers(slide: Slide): Slide {
     return lines.length ? lines.join('\n') : [];
   });
 
-  if (keyAt > 0) answers.push(...contentPoints.slice(keyAt + 1).filter(line => !answers.includes(line)));
+  answers.push(...key.filter(line => !answers.includes(line)));
   const onlyMarked = marks.filter(mark => !answers.some(text => text.startsWith(mark.slice(0, -1))));
-  const key = joined(withoutLabel(answer, label), [...onlyMarked, ...answers].join('; '), '; ');
-  if (!key) return { ...slide, answer: key };
+  const allAnswers = joined(withoutLabel(answer, label), [...onlyMarked, ...answers].join('; '), '; ');
+  if (!allAnswers) return { ...slide, answer: '' };
   const reason = joined(withoutLabel(rationale, REASON), reasons.join('\n'), '\n');
-  return { ...slide, contentPoints: points, answer: key, rationale: reason };
+  return { ...slide, contentPoints: points, answer: allAnswers, rationale: reason };
 }

@@ -126,7 +126,9 @@ export function numberOf(point: string): number | undefined {
  */
 export function numbersOf(points: string[]): (number | undefined)[] {
   const own = points.map(numberOf);
-  const headings = points.filter(point => /:\s*$/.test(point));
+  // Between items with numbers, "Sagot: ____" and "Note: …" are none.
+  const isLabelled = own.some(Boolean) ? /:(?:\s|$)/ : /:\s*$/;
+  const headings = points.filter(point => isLabelled.test(point));
   let last = 0;
   return own.map((number, at) => {
     const ahead = own.slice(at).findIndex(Boolean);
