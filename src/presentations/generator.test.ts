@@ -447,6 +447,21 @@ describe('pictures that fail', () => {
     expect(message()).toContain('Switch image AI or try again later.');
   });
 
+  it('a plan whose key was refused goes out with the one that is corrected in the guide', async () => {
+    const working = server['ppt-generate'];
+    server['ppt-generate'] = failure(400, 'API key not valid');
+    setTextProvider('google-user');
+    await generate();
+    const field = await until(() => document.querySelector<HTMLInputElement>('.modal.active input'));
+    field.value = 'AIzaCorrected';
+    field.form!.requestSubmit();
+    await until(() => !document.querySelector('.modal.active'));
+    expect(message()).not.toContain('not valid');
+    server['ppt-generate'] = working;
+    await generate();
+    expect(asked['ppt-generate'].at(-1)!.apiKey).toBe('AIzaCorrected');
+  });
+
   it('a picture that was refused for its key says so, and the key can be corrected there', async () => {
     await generate();
     skipPauses();

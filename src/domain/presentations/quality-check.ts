@@ -13,6 +13,7 @@ export function prepareQualityCheck(deck: Presentation) {
   const sent = slides.map(
     ({ webResearch: _text, imageLinks: _links, researchSources: _sources, typed: _typed, ...texts }) => texts,
   );
+  const isTitled = slides.map(slide => slide.typed?.includes('title'));
 
   function mergeFixes(checked: Record<string, unknown>): void {
     const fixes = itemsOf(checked.slides);
@@ -23,8 +24,8 @@ export function prepareQualityCheck(deck: Presentation) {
     slides.forEach((slide, position) => {
       const title = ours[position];
       const isOnly = [ours, theirs].every(titles => titles.indexOf(title) === titles.lastIndexOf(title));
-      // A title that the teacher typed stays, and must not come to stand over another slide's points.
-      const isLost = isShifted || (![title, ''].includes(theirs[position]) && slide.typed?.includes('title'));
+      // A title that was typed stays, and must not come to stand over another slide's points.
+      const isLost = isShifted || (isTitled[position] && ![title, ''].includes(theirs[position]));
       const found = isLost ? isOnly && fixes[theirs.indexOf(title)] : fixes[position];
       if (!isMap(found)) return;
       const { slideNumber: _number, ...read } = readSlide({ ...sent[position], ...found }, position);

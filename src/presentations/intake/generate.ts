@@ -2,8 +2,7 @@ import { getGroqKey } from '../../core/device/ai-keys';
 import { nameOfTeacher } from '../../core/device/owners';
 import { page } from '../../core/page';
 import { retryImport } from '../../core/retry-import';
-import { isQuotaError } from '../../domain/ai';
-import { isKeyRefusal, withAdvice } from '../../domain/ai-advice';
+import { isKeyRefusal, needsQuotaDialog, withAdvice } from '../../domain/ai-advice';
 import { messageOf } from '../../domain/basics/errors';
 import { isMap } from '../../domain/basics/wire';
 import { detectSubject, isDiscussionSlide, toText, toTexts } from '../../domain/presentations/deck';
@@ -14,8 +13,8 @@ import {
   markGoogleDefaultRequestsExhausted,
   markWorkersNeuronsExhausted,
 } from '../engines/meters';
-import { setTextProvider } from '../engines/providers';
-import { askServer, engineFields, workersFields } from '../engines/requests';
+import { saveGoogleApiKey, setTextProvider } from '../engines/providers';
+import { askServer, engineFields, usesOwnGeminiKey, workersFields } from '../engines/requests';
 import { replaceDeck, saveDeck, saveLateWork } from '../saved/save-deck';
 import { type OpenDeck, render, showFailure, state } from '../state';
 import { startLoading, updateLoadingStageIfVisible } from './loading';
@@ -64,10 +63,11 @@ function reportFailure(failure: unknown): void {
   console.error('❌ Failed to generate the presentation:', failure);
   state.isLoading = false;
   render();
-  // Gemini's key has its field beside the message.
-  const isGroqRefusal = state.aiProvider === 'groq' && isKeyRefusal(messageOf(failure));
-  if (!page.SharedApiKey || !(isQuotaError(failure) || isGroqRefusal)) showFailure(explain(failure));
-  else {
+  if (!page.SharedApiKey || !needsQuotaDialog(failure, state.aiProvider)) {
+    showFailure(explain(failure));
+    if (usesOwnGeminiKey(state.aiProvider) && isKeyRefusal(messageOf(failure)))
+      page.SharedApiKey?.openGuideModal(saveGoogleApiKey, true);
+  } else {
     page.SharedApiKey.handleQuotaExceeded({
       toolName: 'Lesson Plan to PPT Generator',
       provider: state.aiProvider,
