@@ -61,7 +61,6 @@ const readTurn = (turn: Fields) => ({
 export type DialogueTurn = ReturnType<typeof readTurn>;
 
 const dialogueIn = (section: Fields) => Object.entries(section).find(([name]) => /dialogue/i.test(name))?.[1];
-
 /** A part is edited by its key, which models leave out. */
 const readSection = (section: Fields, position: number) => ({
   key: onlyText(section.key) || (Object.keys(PLAN_PARTS)[position] ?? `part_${position}`),

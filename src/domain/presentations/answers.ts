@@ -184,7 +184,8 @@ export function takeAnswers(slide: Slide): Slide {
   const hasQ = isForPupils && contentPoints.some(point => /^\W*Q ?\d*[:.]/i.test(point));
   const label = hasQ ? String.raw`${ANSWER}|A ?\d*` : ANSWER;
   const keyAt = contentPoints.findIndex(point => KEY_HEADING.test(point));
-  const key = keyAt > 0 && isForPupils ? contentPoints.slice(keyAt + 1) : [];
+  const isKey = keyAt > 0 && (isForPupils || slide.contentType !== 'twoColumn');
+  const key = isKey ? contentPoints.slice(keyAt + 1) : [];
   // Below "Answer:", blanks and further questions are for pupils.
   if (/__|[?:]\s*$/m.test(key.join('\n'))) key.length = 0;
   const questions = key.length ? contentPoints.slice(0, keyAt) : contentPoints;
@@ -196,20 +197,17 @@ export function takeAnswers(slide: Slide): Slide {
   ];
   const items = questions.filter(isNumbered);
   if (isForPupils) {
+    const verdict = items[1] && items.every(item => IN_BRACKETS.test(item)) ? IN_BRACKETS : VERDICT;
     cuts.push([answers, cutAt('solution|solusyon'), true], [answers, cutColumn(questions)]);
-    cuts.push([
-      answers,
-      cutWith(items[1] && items.every(item => IN_BRACKETS.test(item)) ? IN_BRACKETS : VERDICT),
-    ]);
+    cuts.push([answers, cutWith(verdict)]);
   }
 
   // Among several questions, an answer tells the number of its own.
-  const hasNumbers = items.length > 1;
   let number = '';
   let isAsked = false;
   const points = questions.flatMap(point => {
     const lines = point.split('\n').flatMap(line => {
-      if (hasNumbers && isNumbered(line)) number = `${numberOf(line)}. `;
+      if (items[1] && isNumbered(line)) number = `${numberOf(line)}. `;
       let left = line;
       for (const [found, cut, isAfterQuestion] of cuts) {
         const [rest, text] = cut(left);

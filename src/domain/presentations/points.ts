@@ -97,9 +97,7 @@ export function tableOf(slide: Slide): string[][] {
 
 /** A teacher may empty a point in place of removing it. Some types tell by its place what the others are. */
 export const filledPoints = ({ contentType, contentPoints }: Slide): string[] =>
-  contentPoints.filter(
-    point => contentType === 'twoColumn' || contentType === 'misconceptionAlert' || point.trim(),
-  );
+  contentPoints.filter(point => ['twoColumn', 'misconceptionAlert'].includes(contentType) || point.trim());
 
 /** A slide's points for paper and for plain text. */
 export function printedPoints(slide: Slide): string[] {
@@ -126,9 +124,8 @@ export function numberOf(point: string): number | undefined {
  */
 export function numbersOf(points: string[]): (number | undefined)[] {
   const own = points.map(numberOf);
-  // Between items with numbers, "Sagot: ____" and "Note: …" are none.
-  const isLabelled = own.some(Boolean) ? /:(?:\s|$)/ : /:\s*$/;
-  const headings = points.filter(point => isLabelled.test(point));
+  // Among items with numbers, "Sagot: ____" and "Note: …" are none.
+  const headings = points.filter(point => (own.some(Boolean) ? /:(?:\s|$)/ : /:\s*$/).test(point));
   let last = 0;
   return own.map((number, at) => {
     const ahead = own.slice(at).findIndex(Boolean);

@@ -472,6 +472,10 @@ it.each([
     { part: 'Pagtataya', title: 'Quiz', contentPoints: ['1. Basa ba?'], answer: '1. Oo' },
   ],
   [
+    { part: 'Discussion', type: 'twoColumn', points: { Question: ['Is it wet?'], Answer: ['Yes.'] } },
+    { contentPoints: ['Question:', 'Is it wet?', 'Answer:', 'Yes.'], answer: '' },
+  ],
+  [
     { part: 'Quiz', points: ['Which is wet?', 'Answer:'] },
     { contentPoints: ['Which is wet?', 'Answer:'], answer: '' },
   ],

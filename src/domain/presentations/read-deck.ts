@@ -39,10 +39,8 @@ function tablePoints(value: unknown): string[] {
   if (typeof value === 'string') return toPoints(value);
   const rows = [value].flat().flatMap(tableRowsIn);
   const names = isMap(rows[0]) ? Object.keys(rows[0]).map(labelOf) : [];
-  return toPoints([
-    ...(names.length > 1 ? [names] : []),
-    ...rows.map(row => (isMap(row) ? Object.values(row) : row)),
-  ]);
+  const cells = rows.map(row => (isMap(row) ? Object.values(row) : row));
+  return toPoints(names.length > 1 ? [names, ...cells] : cells);
 }
 
 const lettersOf = (text: string) => text.toLowerCase().replace(/[^a-z]/g, '');
@@ -229,9 +227,7 @@ export function normalizePresentation(
     melcCode: textOf(sent.melcCode, ', '),
     teacherName: toText(sent.teacherName),
     schoolName: toText(sent.schoolName),
-    slides: itemsOf(sent.slides)
-      .map(recordOf)
-      .map((slide, position) => read(slide, position)),
+    slides: itemsOf(sent.slides).map((slide, position) => read(recordOf(slide), position)),
   };
 }
 

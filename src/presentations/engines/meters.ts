@@ -94,10 +94,7 @@ function consumeWorkersNeurons(amount: unknown): void {
 }
 
 /** Counts a reply of `provider` on its meter. */
-export function chargeMeters(
-  provider: string,
-  reply: { neuronsUsed?: unknown; externalAccount?: unknown },
-): void {
+export function chargeMeters(provider: string, reply: Record<string, unknown>): void {
   if (provider === 'google-default') consumeGoogleDefaultRequest();
   if (provider === 'workers' && !reply.externalAccount) consumeWorkersNeurons(reply.neuronsUsed);
 }

@@ -158,9 +158,10 @@ export async function generatePresentation(): Promise<void> {
   if (wasAwaited && !document.activeElement?.closest('[role="dialog"], [role="alertdialog"]'))
     getEl('ppt-topic-title')?.focus();
   if (wasAwaited && innerWidth <= 992) page.ovranaShowMobilePreview?.();
-  // A title slide needs no points, nor does "Thank You!"
+  // A title slide needs no points, nor do "Thank You!" and "Questions?"
   const empty = presentationData.slides
-    .filter(({ title, contentPoints }, at) => at && !contentPoints.join('') && !/thank|salamat/i.test(title))
+    .slice(1)
+    .filter(({ title, contentPoints: [first] }) => !first && !/thank|salamat|questions\?/i.test(title))
     .map(slide => slide.slideNumber);
   if (isStillOpen && empty.length) showFailure(`The AI left these slides empty: ${empty.join(', ')}.`);
   await saveLateWork(deck, isStillOpen && !empty.length ? 'Presentation saved.' : undefined);

@@ -64,7 +64,7 @@ async function tryRepeatedly(drawing: Drawing): Promise<Outcome> {
         wait = Math.max(BUSY_WAIT_MS, wait);
       }
     }
-    if (!left) break;
+    if (!left || isKeyRefusal(failure)) break;
     await delay(wait);
     wait *= 2;
   }
@@ -107,14 +107,10 @@ export async function drawPicture(
     pictures.used[kind] = picture.used;
     if (!wasDeleted) saveNewPicture(deck, isStored);
   } else if (!isTold && !state.isGeneratingAll) {
+    const kept = earlier ? ' The earlier one was kept.' : '';
     const advice = adviceOn(failure) ?? (earlier ? '' : 'Try again, or choose another image AI.');
-    failureMessage = [
-      `The ${kind} of slide ${slide.slideNumber} could not be generated.`,
-      earlier && 'The earlier one was kept.',
-      advice,
-    ]
-      .filter(Boolean)
-      .join(' ');
+    failureMessage =
+      `The ${kind} of slide ${slide.slideNumber} could not be generated.${kept} ${advice}`.trim();
     showFailure(failureMessage);
     if (provider === 'google-user' && isKeyRefusal(failure))
       page.SharedApiKey?.openGuideModal(saveGoogleApiKey, true);
