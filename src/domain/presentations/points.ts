@@ -120,7 +120,7 @@ export function numberOf(point: string): number | undefined {
 
 /**
  * The number of each point of a list. One that it brings along stays: its answer stands under it. Others are counted, but
- * for what leads into the points ("We will be able to:") or comes between them.
+ * for what leads into the points ("We will be able to:"), comes between them or closes them ("Write T or F.").
  */
 export function numbersOf(points: string[]): (number | undefined)[] {
   const own = points.map(numberOf);
@@ -130,7 +130,8 @@ export function numbersOf(points: string[]): (number | undefined)[] {
   return own.map((number, at) => {
     const ahead = own.slice(at).findIndex(Boolean);
     const isHeading = headings.length < points.length && headings.includes(points[at]);
-    const isCounted = ahead < 0 ? !isHeading : own[at + ahead] === last + 1 + ahead;
+    const isCounted =
+      ahead < 0 ? !isHeading && !own.filter(Boolean)[1] : own[at + ahead] === last + 1 + ahead;
     if (!number && !isCounted) return undefined;
     last = number ?? last + 1;
     return last;

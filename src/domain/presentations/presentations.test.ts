@@ -139,8 +139,12 @@ describe('a deck from the server', () => {
       [3, 4],
     ],
     [
-      ['1. Sino?', 'Sagot: ____', '2. Saan?', 'Sagot: ____'],
-      [1, undefined, 2, undefined],
+      ['1. Sino?', 'Sagot: ____'],
+      [1, undefined],
+    ],
+    [
+      ['1. It is wet.', '2. It is hot.', 'Write T or F.'],
+      [1, 2, undefined],
     ],
     [
       [
