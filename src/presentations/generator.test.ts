@@ -481,6 +481,17 @@ describe('pictures that fail', () => {
     expect(asked['ppt-image'].at(-1)!.apiKey).toBe('AIzaCorrected');
   });
 
+  it('a run over all slides asks once with a refused key for each, and then leads to its field', async () => {
+    await generate();
+    state.imageProvider = 'google-user';
+    server['ppt-image'] = failure(401, 'API key not valid');
+    await page.pptGenerateAllImages();
+    state.imageProvider = 'pollinations';
+    expect(asked['ppt-image']).toHaveLength(13);
+    await until(() => document.querySelector('.modal.active'));
+    page.SharedApiKey!.closeGuideModal();
+  });
+
   it('a run over all slides says how many failed', async () => {
     await generate();
     skipPauses();

@@ -53,10 +53,8 @@ export const loadGoogleDefaultRequests = (): void => requests.load();
 
 export function updateWorkersUsageUI(): void {
   setShown('ppt-workers-usage', state.imageProvider === 'workers');
-  updateElementText(
-    'ppt-workers-usage-text',
-    hasWorkersCredentials() ? 'Using your Cloudflare account' : 'Direct Cloudflare Workers AI',
-  );
+  const text = hasWorkersCredentials() ? 'Using your Cloudflare account' : 'Direct Cloudflare Workers AI';
+  updateElementText('ppt-workers-usage-text', text);
 }
 
 function updateGoogleDefaultUsageUI(): void {

@@ -2,7 +2,7 @@ import { getGroqKey } from '../../core/device/ai-keys';
 import { nameOfTeacher } from '../../core/device/owners';
 import { page } from '../../core/page';
 import { retryImport } from '../../core/retry-import';
-import { isKeyRefusal, needsQuotaDialog, withAdvice } from '../../domain/ai-advice';
+import { needsQuotaDialog, withAdvice } from '../../domain/ai-advice';
 import { messageOf } from '../../domain/basics/errors';
 import { isMap } from '../../domain/basics/wire';
 import { detectSubject, isDiscussionSlide, toText, toTexts } from '../../domain/presentations/deck';
@@ -13,8 +13,8 @@ import {
   markGoogleDefaultRequestsExhausted,
   markWorkersNeuronsExhausted,
 } from '../engines/meters';
-import { saveGoogleApiKey, setTextProvider } from '../engines/providers';
-import { askServer, engineFields, usesOwnGeminiKey, workersFields } from '../engines/requests';
+import { correctRefusedKey, setTextProvider } from '../engines/providers';
+import { askServer, engineFields, workersFields } from '../engines/requests';
 import { replaceDeck, saveDeck, saveLateWork } from '../saved/save-deck';
 import { type OpenDeck, render, showFailure, state } from '../state';
 import { startLoading, updateLoadingStageIfVisible } from './loading';
@@ -65,8 +65,7 @@ function reportFailure(failure: unknown): void {
   render();
   if (!page.SharedApiKey || !needsQuotaDialog(failure, state.aiProvider)) {
     showFailure(explain(failure));
-    if (usesOwnGeminiKey(state.aiProvider) && isKeyRefusal(messageOf(failure)))
-      page.SharedApiKey?.openGuideModal(saveGoogleApiKey, true);
+    correctRefusedKey(state.aiProvider, messageOf(failure));
   } else {
     page.SharedApiKey.handleQuotaExceeded({
       toolName: 'Lesson Plan to PPT Generator',
