@@ -449,6 +449,7 @@ it.each([
   [{ contentPoints: [], bullet_points: ['It rains.', 'It pours.'], speaker_notes: 'Say it.' }],
   [{ body: 'It rains.\nIt pours.', layout: 'list', notes: 'Say it.' }],
   [{ content: 'It rains.', key_points: ['It pours.'], notes: 'Say it.' }],
+  [{ description: 'It rains.\nIt pours.', visual_description: 'A cloud', notes: 'Say it.' }],
 ])('finds the points and notes of %j', slide =>
   expect(read(slide)).toMatchObject({ contentPoints: ['It rains.', 'It pours.'], speakerNotes: 'Say it.' }),
 );

@@ -77,7 +77,8 @@ const ALIAS: Row = { heading: 'title', section: 'part', phase: 'part', layout: '
 function withOurNames(sent: Row): Row {
   const [read, others]: Row[] = [{}, {}];
   for (const [name, value] of Object.entries(sent)) {
-    const words = [ALIAS[name] ?? wordsOf(name).at(-1), fieldOf(name)];
+    // That of the slide, or of its picture: on the slide or in the notes nothing is lost.
+    const words = name === 'description' ? [] : [ALIAS[name] ?? wordsOf(name).at(-1), fieldOf(name)];
     const isFree = (field: string) => field === 'contentPoints' || !(sent[field] || read[field]);
     const isOurs = (field: string) => isFree(field) && wordsOf(field).some(word => words.includes(word));
     const field = FIELDS.includes(name) ? name : FIELDS.find(isOurs);
