@@ -128,10 +128,9 @@ export function numbersOf(points: string[]): (number | undefined)[] {
   const headings = points.filter(point => (own.some(Boolean) ? /:(?:\s|$)/ : /:\s*$/).test(point));
   let last = 0;
   return own.map((number, at) => {
-    const ahead = own.slice(at).findIndex(Boolean);
+    const next = own.slice(at).findIndex(Boolean);
     const isHeading = headings.length < points.length && headings.includes(points[at]);
-    const isCounted =
-      ahead < 0 ? !isHeading && !own.filter(Boolean)[1] : own[at + ahead] === last + 1 + ahead;
+    const isCounted = next < 0 ? !isHeading && !own.filter(Boolean)[1] : own[at + next] === last + 1 + next;
     if (!number && !isCounted) return undefined;
     last = number ?? last + 1;
     return last;
