@@ -1,4 +1,5 @@
-import { QUOTA_WORDS } from './ai';
+import { isQuotaError, QUOTA_WORDS } from './ai';
+import { messageOf } from './basics/errors';
 
 export const UNREADABLE_REPLY = "The server's reply could not be read.";
 
@@ -16,6 +17,10 @@ export const adviceOn = (message: string): string | undefined =>
 
 /** Whether a service seems to have refused the key. */
 export const isKeyRefusal = (message: string): boolean => adviceOn(message) === KEY_ADVICE;
+
+/** The dialog for used-up quotas also has the only field for Groq's key. */
+export const needsQuotaDialog = (failure: unknown, provider: unknown): boolean =>
+  isQuotaError(failure) || (provider === 'groq' && isKeyRefusal(messageOf(failure)));
 
 /** Servers and browsers word their failures for programmers, so what a teacher can do follows. */
 export function withAdvice(message: string): string {

@@ -2,7 +2,7 @@ import { isMap } from './basics/wire';
 
 /** What stands under these names needs none in front of it. */
 const PLAIN =
-  /^(text|content|description|details|caption|definition|kahulugan|event|pangyayari|statement|pahayag|pangungusap|points?|items?|questions?|prompt|instruction|objectives?|activity|activities|gawain|task|options|choices|chart|reference|citation)$/i;
+  /^(text|content|description|details|caption|definition|kahulugan|event|pangyayari|quote|statement|pahayag|pangungusap|points?|items?|questions?|prompt|instruction|objectives?|activity|activities|gawain|task|options|choices|chart|reference|citation)$/i;
 const HEADING =
   /^(title|name|term|label|word|salita|concept|konsepto|salik|heading|topic|stage|step|year|taon)$/i;
 const POSITION = /^(session|day|step|number|no|id|slideNumber)$/i;
@@ -23,7 +23,7 @@ export function labelOf(name: string): string {
   const words = name.replace(/_/g, ' ').replace(/(\p{Ll})(?=\p{Lu})/gu, '$1 ');
   return (
     words.charAt(0).toUpperCase() +
-    words.slice(1).replace(/ \p{Lu}(?!\p{Lu})/gu, initial => initial.toLowerCase())
+    words.slice(1).replace(/ \p{Lu}(?=\p{Ll})/gu, initial => initial.toLowerCase())
   );
 }
 

@@ -152,11 +152,12 @@ describe('input', () => {
       { title: 'Rain', content: ['It falls.'] },
       { title: 'Fog' },
       { title: 'Snow', contentPoints: '' },
+      { title: 'Maraming salamat!' },
     ];
     server['ppt-generate'] = () => ({ success: true, presentation: { slides } });
     await generate();
     expect(message()).toBe('The AI left these slides empty: 2, 3.');
-    expect((await newestRecord()).presentationData!.slides).toHaveLength(3);
+    expect((await newestRecord()).presentationData!.slides).toHaveLength(4);
   });
 
   it('asks before a running generation is left', async () => {
@@ -446,6 +447,21 @@ describe('pictures that fail', () => {
     expect(message()).toContain('Switch image AI or try again later.');
   });
 
+  it('a plan whose key was refused goes out with the one that is corrected in the guide', async () => {
+    const working = server['ppt-generate'];
+    server['ppt-generate'] = failure(400, 'API key not valid');
+    setTextProvider('google-user');
+    await generate();
+    const field = await until(() => document.querySelector<HTMLInputElement>('.modal.active input'));
+    field.value = 'AIzaCorrected';
+    field.form!.requestSubmit();
+    await until(() => !document.querySelector('.modal.active'));
+    expect(message()).not.toContain('not valid');
+    server['ppt-generate'] = working;
+    await generate();
+    expect(asked['ppt-generate'].at(-1)!.apiKey).toBe('AIzaCorrected');
+  });
+
   it('a picture that was refused for its key says so, and the key can be corrected there', async () => {
     await generate();
     skipPauses();
@@ -463,6 +479,17 @@ describe('pictures that fail', () => {
     server['ppt-image'] = working;
     await page.pptGenerateSlideVisual(0);
     expect(asked['ppt-image'].at(-1)!.apiKey).toBe('AIzaCorrected');
+  });
+
+  it('a run over all slides asks once with a refused key for each, and then leads to its field', async () => {
+    await generate();
+    state.imageProvider = 'google-user';
+    server['ppt-image'] = failure(401, 'API key not valid');
+    await page.pptGenerateAllImages();
+    state.imageProvider = 'pollinations';
+    expect(asked['ppt-image']).toHaveLength(13);
+    await until(() => document.querySelector('.modal.active'));
+    page.SharedApiKey!.closeGuideModal();
   });
 
   it('a run over all slides says how many failed', async () => {

@@ -1,6 +1,6 @@
 import { page } from '../../core/page';
-import { isQuotaError, type QuotaHandlers } from '../../domain/ai';
-import { adviceOn, isKeyRefusal } from '../../domain/ai-advice';
+import type { QuotaHandlers } from '../../domain/ai';
+import { adviceOn, isKeyRefusal, needsQuotaDialog } from '../../domain/ai-advice';
 import { type AssistantMode, NO_REPLY } from '../../domain/assistant/conversation';
 import { detectLanguage } from '../../domain/assistant/language';
 import { assistant } from '../state';
@@ -37,10 +37,10 @@ function showFailure(error: Error): void {
   // After a logout somebody else may be at the screen.
   if (isOnDashboard()) {
     const provider = assistant.currentProvider;
-    const isRefused = isKeyRefusal(error.message);
-    if (isQuotaError(error) || (isRefused && provider === 'groq'))
+    if (needsQuotaDialog(error, provider))
       page.SharedApiKey?.handleQuotaExceeded({ ...QUOTA_HANDLERS, provider, failure: error });
-    else if (isRefused) page.SharedApiKey?.openGuideModal(QUOTA_HANDLERS.onKeyUpdated, true);
+    else if (provider !== 'workers' && isKeyRefusal(error.message))
+      page.SharedApiKey?.openGuideModal(QUOTA_HANDLERS.onKeyUpdated, true);
   }
   const advice = adviceOn(error.message) ?? 'Please try again.';
   addMessage('assistant', `❌ Error communicating with AI: ${error.message}\n\n${advice}`);

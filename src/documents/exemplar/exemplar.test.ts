@@ -176,6 +176,10 @@ describe('generation', () => {
 
     // The storage has refused the new keys, and still holds the exhausted one.
     localStorage.setItem(TEACHER_KEYS.geminiKey, 'exhausted');
+    handlers.onUseGroq!('gsk_typo');
+    await planReply(GENERATE, { error: 'Invalid API Key' }, 401);
+    await handlers.onRetry!();
+    expect(handleQuotaExceeded.mock.calls[1][0].provider).toBe('groq');
     handlers.onUseGroq!('gsk_1');
     await handlers.onRetry!();
     await regenerateSection('section4_evaluation');

@@ -1,7 +1,6 @@
 import { page } from '../../core/page';
 import { serverNow } from '../../core/platform-time';
-import { isQuotaError } from '../../domain/ai';
-import { withAdvice } from '../../domain/ai-advice';
+import { needsQuotaDialog, withAdvice } from '../../domain/ai-advice';
 import { lessonFieldValue, schoolYearOf } from '../../domain/basics/dates';
 import { messageOf } from '../../domain/basics/errors';
 import {
@@ -50,7 +49,7 @@ function showResult(exemplar: Fields, request: ExemplarRequest, warning: string,
 }
 
 function reportFailure(error: unknown, { provider }: ExemplarRequest): void {
-  if (page.SharedApiKey && isQuotaError(error)) {
+  if (page.SharedApiKey && needsQuotaDialog(error, provider)) {
     page.SharedApiKey.handleQuotaExceeded({
       toolName: 'MATATAG Lesson Exemplar Generator',
       provider,

@@ -33,7 +33,7 @@ function emptyParts({ sections }: LessonPlan): string[] {
 }
 
 function askForKey(isRefused = false): void {
-  if (page.SharedApiKey) page.SharedApiKey.openGuideModal(undefined, isRefused);
+  if (page.SharedApiKey) page.SharedApiKey.openGuideModal(() => showMessage(''), isRefused);
   else alert('Please paste your Gemini API key to generate your lesson plan.');
 }
 

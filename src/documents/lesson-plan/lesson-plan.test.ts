@@ -49,7 +49,7 @@ it('opens the guide to the key that was refused, and sends the corrected one', a
   await planReply(ENDPOINT, { error: 'API key not valid.' }, 400);
   await page.lpGenerateLessonPlan();
   expect(shownText('lp-error')).toContain('Check your API key');
-  expect(openGuideModal.mock.calls).toEqual([[undefined, true]]);
+  expect(openGuideModal.mock.calls).toEqual([[expect.any(Function), true]]);
   setGeminiKey('corrected');
   await page.lpGenerateLessonPlan();
   expect(requests[1].apiKey).toBe('corrected');

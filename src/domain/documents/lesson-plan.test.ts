@@ -22,7 +22,7 @@ it('writes a plan as text, in its own order and with the focus marked', () => {
       {
         key: 'b',
         label: 'B',
-        teacherStudentDialogue: [{ stage: 'Opening', student: 'Why?' }, 'Student: How?'],
+        dialogue: [{ stage: 'Opening', student: 'Why?' }, 'Student: How?'],
         imageSuggestion: 'Cloud',
       },
     ],

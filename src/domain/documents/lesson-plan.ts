@@ -60,12 +60,13 @@ const readTurn = (turn: Fields) => ({
 
 export type DialogueTurn = ReturnType<typeof readTurn>;
 
+const dialogueIn = (section: Fields) => Object.entries(section).find(([name]) => /dialogue/i.test(name))?.[1];
 /** A part is edited by its key, which models leave out. */
 const readSection = (section: Fields, position: number) => ({
   key: onlyText(section.key) || (Object.keys(PLAN_PARTS)[position] ?? `part_${position}`),
   label: onlyText(section.label),
   content: textOf(section.content),
-  teacherStudentDialogue: itemsOf(section.teacherStudentDialogue).map(turnOf).map(readTurn),
+  teacherStudentDialogue: itemsOf(dialogueIn(section)).map(turnOf).map(readTurn),
   suggestedTeacherDetails: textOf(section.suggestedTeacherDetails),
   imageSuggestion: textOf(section.imageSuggestion),
 });

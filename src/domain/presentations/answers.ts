@@ -96,7 +96,7 @@ export function withQuestionTexts(value: unknown): unknown {
 }
 
 /** What follows it on its slide are all answers. */
-const KEY_HEADING = new RegExp(String.raw`^\W*(?:${ANSWER_KEY})\W*$`, 'i');
+const KEY_HEADING = new RegExp(String.raw`^\W*(?:${ANSWER})\W*$`, 'i');
 
 type Cut = (line: string) => [rest: string, found: string];
 
@@ -184,7 +184,11 @@ export function takeAnswers(slide: Slide): Slide {
   const hasQ = isForPupils && contentPoints.some(point => /^\W*Q ?\d*[:.]/i.test(point));
   const label = hasQ ? String.raw`${ANSWER}|A ?\d*` : ANSWER;
   const keyAt = contentPoints.findIndex(point => KEY_HEADING.test(point));
-  const questions = keyAt > 0 ? contentPoints.slice(0, keyAt) : contentPoints;
+  const isKey = keyAt > 0 && (isForPupils || slide.contentType !== 'twoColumn');
+  const key = isKey ? contentPoints.slice(keyAt + 1) : [];
+  // Below "Answer:", blanks and further questions are for pupils.
+  if (/__|[?:]\s*$/m.test(key.join('\n'))) key.length = 0;
+  const questions = key.length ? contentPoints.slice(0, keyAt) : contentPoints;
   const [marks, reasons, answers]: string[][] = [[], [], []];
   const cuts: [found: string[], cut: Cut, isAfterQuestion?: boolean][] = [
     [marks, cutMark],
@@ -193,20 +197,17 @@ export function takeAnswers(slide: Slide): Slide {
   ];
   const items = questions.filter(isNumbered);
   if (isForPupils) {
+    const verdict = items[1] && items.every(item => IN_BRACKETS.test(item)) ? IN_BRACKETS : VERDICT;
     cuts.push([answers, cutAt('solution|solusyon'), true], [answers, cutColumn(questions)]);
-    cuts.push([
-      answers,
-      cutWith(items[1] && items.every(item => IN_BRACKETS.test(item)) ? IN_BRACKETS : VERDICT),
-    ]);
+    cuts.push([answers, cutWith(verdict)]);
   }
 
   // Among several questions, an answer tells the number of its own.
-  const hasNumbers = items.length > 1;
   let number = '';
   let isAsked = false;
   const points = questions.flatMap(point => {
     const lines = point.split('\n').flatMap(line => {
-      if (hasNumbers && isNumbered(line)) number = `${numberOf(line)}. `;
+      if (items[1] && isNumbered(line)) number = `${numberOf(line)}. `;
       let left = line;
       for (const [found, cut, isAfterQuestion] of cuts) {
         const [rest, text] = cut(left);
@@ -221,10 +222,10 @@ export function takeAnswers(slide: Slide): Slide {
     return lines.length ? lines.join('\n') : [];
   });
 
-  if (keyAt > 0) answers.push(...contentPoints.slice(keyAt + 1).filter(line => !answers.includes(line)));
+  answers.push(...key.filter(line => !answers.includes(line)));
   const onlyMarked = marks.filter(mark => !answers.some(text => text.startsWith(mark.slice(0, -1))));
-  const key = joined(withoutLabel(answer, label), [...onlyMarked, ...answers].join('; '), '; ');
-  if (!key) return { ...slide, answer: key };
+  const allAnswers = joined(withoutLabel(answer, label), [...onlyMarked, ...answers].join('; '), '; ');
+  if (!allAnswers) return { ...slide, answer: '' };
   const reason = joined(withoutLabel(rationale, REASON), reasons.join('\n'), '\n');
-  return { ...slide, contentPoints: points, answer: key, rationale: reason };
+  return { ...slide, contentPoints: points, answer: allAnswers, rationale: reason };
 }

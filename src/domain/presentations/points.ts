@@ -97,9 +97,7 @@ export function tableOf(slide: Slide): string[][] {
 
 /** A teacher may empty a point in place of removing it. Some types tell by its place what the others are. */
 export const filledPoints = ({ contentType, contentPoints }: Slide): string[] =>
-  contentPoints.filter(
-    point => contentType === 'twoColumn' || contentType === 'misconceptionAlert' || point.trim(),
-  );
+  contentPoints.filter(point => ['twoColumn', 'misconceptionAlert'].includes(contentType) || point.trim());
 
 /** A slide's points for paper and for plain text. */
 export function printedPoints(slide: Slide): string[] {
@@ -122,16 +120,17 @@ export function numberOf(point: string): number | undefined {
 
 /**
  * The number of each point of a list. One that it brings along stays: its answer stands under it. Others are counted, but
- * for what leads into the points ("We will be able to:") or comes between them.
+ * for what leads into the points ("We will be able to:"), comes between them or closes them ("Write T or F.").
  */
 export function numbersOf(points: string[]): (number | undefined)[] {
   const own = points.map(numberOf);
-  const headings = points.filter(point => /:\s*$/.test(point));
+  // Among items with numbers, "Sagot: ____" and "Note: …" are none.
+  const headings = points.filter(point => (own.some(Boolean) ? /:(?:\s|$)/ : /:\s*$/).test(point));
   let last = 0;
   return own.map((number, at) => {
-    const ahead = own.slice(at).findIndex(Boolean);
+    const next = own.slice(at).findIndex(Boolean);
     const isHeading = headings.length < points.length && headings.includes(points[at]);
-    const isCounted = ahead < 0 ? !isHeading : own[at + ahead] === last + 1 + ahead;
+    const isCounted = next < 0 ? !isHeading && !own.filter(Boolean)[1] : own[at + next] === last + 1 + next;
     if (!number && !isCounted) return undefined;
     last = number ?? last + 1;
     return last;

@@ -139,6 +139,14 @@ describe('a deck from the server', () => {
       [3, 4],
     ],
     [
+      ['1. Sino?', 'Sagot: ____'],
+      [1, undefined],
+    ],
+    [
+      ['1. It is wet.', '2. It is hot.', 'Write T or F.'],
+      [1, 2, undefined],
+    ],
+    [
       [
         'Panuto: Isulat ang T o M.',
         '4. Bituin ang araw.',
@@ -290,6 +298,14 @@ it.each([
   }));
   prepareQualityCheck(deck).mergeFixes({ slides });
   expect(deck.slides.map(({ speakerNotes }) => speakerNotes)).toEqual(notes);
+});
+
+it('no other slide’s texts come to stand under a title that was typed', () => {
+  const deck = deckOf(['Rain', 'My fog'].map(title => ({ title, contentPoints: [title] })));
+  markTyped(deck.slides[1], 'title');
+  const slides = ['Rain (1)', 'Rain (2)'].map(title => ({ title, contentPoints: [title] }));
+  prepareQualityCheck(deck).mergeFixes({ slides });
+  expect(deck.slides[1]).toMatchObject({ title: 'My fog', contentPoints: ['My fog'] });
 });
 
 it('a slide that the check has split keeps all its points', () => {

@@ -13,6 +13,7 @@ export function prepareQualityCheck(deck: Presentation) {
   const sent = slides.map(
     ({ webResearch: _text, imageLinks: _links, researchSources: _sources, typed: _typed, ...texts }) => texts,
   );
+  const isTitled = slides.map(slide => slide.typed?.includes('title'));
 
   function mergeFixes(checked: Record<string, unknown>): void {
     const fixes = itemsOf(checked.slides);
@@ -23,10 +24,12 @@ export function prepareQualityCheck(deck: Presentation) {
     slides.forEach((slide, position) => {
       const title = ours[position];
       const isOnly = [ours, theirs].every(titles => titles.indexOf(title) === titles.lastIndexOf(title));
-      const found = isShifted ? isOnly && fixes[theirs.indexOf(title)] : fixes[position];
+      // A title that was typed stays, and must not come to stand over another slide's points.
+      const isLost = isShifted || (isTitled[position] && ![title, ''].includes(theirs[position]));
+      const found = isLost ? isOnly && fixes[theirs.indexOf(title)] : fixes[position];
       if (!isMap(found)) return;
       const { slideNumber: _number, ...read } = readSlide({ ...sent[position], ...found }, position);
-      if (isShifted && read.contentPoints.length !== sent[position].contentPoints.length) return;
+      if (isLost && read.contentPoints.length !== sent[position].contentPoints.length) return;
       // An emptied field is no correction.
       const isFix = ([field, value]: [string, string | string[]]) =>
         field in sent[position] && slide.typed?.includes(field) === false && [value].flat().join('').trim();

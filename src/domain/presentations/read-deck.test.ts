@@ -448,6 +448,8 @@ it.each([
   [{ content: ['It rains.', 'It pours.'], notes: 'Say it.' }],
   [{ contentPoints: [], bullet_points: ['It rains.', 'It pours.'], speaker_notes: 'Say it.' }],
   [{ body: 'It rains.\nIt pours.', layout: 'list', notes: 'Say it.' }],
+  [{ content: 'It rains.', key_points: ['It pours.'], notes: 'Say it.' }],
+  [{ description: 'It rains.\nIt pours.', visual_description: 'A cloud', notes: 'Say it.' }],
 ])('finds the points and notes of %j', slide =>
   expect(read(slide)).toMatchObject({ contentPoints: ['It rains.', 'It pours.'], speakerNotes: 'Say it.' }),
 );
@@ -461,6 +463,26 @@ it.each([
       explanation: 'It is water.',
     },
     { contentPoints: ['Which is wet?\nA) Rain\nB) Sand'], answer: 'A', rationale: 'It is water.' },
+  ],
+  [
+    { contentPoints: ['Panuto: Sagutin.'], questions: [{ question: 'Which is wet?', answer: 'Rain' }] },
+    { contentPoints: ['Panuto: Sagutin.', 'Which is wet?'], answer: 'Rain' },
+  ],
+  [
+    { section: 'Pagtataya', heading: 'Quiz', points: ['1. Basa ba?', 'Sagot:', '1. Oo'] },
+    { part: 'Pagtataya', title: 'Quiz', contentPoints: ['1. Basa ba?'], answer: '1. Oo' },
+  ],
+  [
+    { part: 'Discussion', type: 'twoColumn', points: { Question: ['Is it wet?'], Answer: ['Yes.'] } },
+    { contentPoints: ['Question:', 'Is it wet?', 'Answer:', 'Yes.'], answer: '' },
+  ],
+  [
+    { part: 'Quiz', points: ['Which is wet?', 'Answer:'] },
+    { contentPoints: ['Which is wet?', 'Answer:'], answer: '' },
+  ],
+  [
+    { type: 'twoColumn', points: { 'Hanay A': ['1. Puso', '2. Baga'], 'Hanay B': ['a. dugo', 'b. hangin'] } },
+    { contentPoints: ['Hanay A:', '1. Puso', '2. Baga', 'Hanay B:', 'a. dugo', 'b. hangin'] },
   ],
   [
     { contentPoints: ['Which is wet?'], answer_key: ['Rain'] },

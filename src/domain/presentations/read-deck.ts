@@ -39,10 +39,8 @@ function tablePoints(value: unknown): string[] {
   if (typeof value === 'string') return toPoints(value);
   const rows = [value].flat().flatMap(tableRowsIn);
   const names = isMap(rows[0]) ? Object.keys(rows[0]).map(labelOf) : [];
-  return toPoints([
-    ...(names.length > 1 ? [names] : []),
-    ...rows.map(row => (isMap(row) ? Object.values(row) : row)),
-  ]);
+  const cells = rows.map(row => (isMap(row) ? Object.values(row) : row));
+  return toPoints(names.length > 1 ? [names, ...cells] : cells);
 }
 
 const lettersOf = (text: string) => text.toLowerCase().replace(/[^a-z]/g, '');
@@ -73,14 +71,18 @@ function slideOf(sent: Row, position: number, contentPoints = toPoints(sent.cont
 const FIELDS = Object.keys(slideOf({}, 0));
 const wordsOf = (name: string) => labelOf(name).toLowerCase().split(' ');
 
-/** A field that a model renamed keeps a word of ours: "bullet_points", "notes". What else it writes are the points, or notes. */
+const ALIAS: Row = { heading: 'title', section: 'part', phase: 'part', layout: 'type', questions: 'points' };
+
+/** A field that a model renamed mostly keeps a word of ours: "bullet_points". What else it writes are the points, or notes. */
 function withOurNames(sent: Row): Row {
   const [read, others]: Row[] = [{}, {}];
   for (const [name, value] of Object.entries(sent)) {
-    const words = [wordsOf(name).at(-1), fieldOf(name)];
-    const isOurs = (field: string) => !sent[field] && wordsOf(field).some(word => words.includes(word));
+    // That of the slide, or of its picture: on the slide or in the notes nothing is lost.
+    const words = name === 'description' ? [] : [ALIAS[name] ?? wordsOf(name).at(-1), fieldOf(name)];
+    const isFree = (field: string) => field === 'contentPoints' || !(sent[field] || read[field]);
+    const isOurs = (field: string) => isFree(field) && wordsOf(field).some(word => words.includes(word));
     const field = FIELDS.includes(name) ? name : FIELDS.find(isOurs);
-    if (field) read[field] = value;
+    if (field) read[field] = read[field] && value ? [read[field], value].flat() : read[field] || value;
     else if (/[\s?]/.test(readableText(value))) others[name] = value;
   }
   const all = Object.entries(others);
@@ -88,12 +90,12 @@ function withOurNames(sent: Row): Row {
   const points = isQuestion(others) ? all : lists.length ? lists : all.slice(0, 1);
   const notes = readableText(read.contentPoints) ? all : all.filter(field => !points.includes(field));
   if (notes.length < all.length) read.contentPoints = points[1] ? Object.fromEntries(points) : points[0][1];
-  if (notes.length) read.speakerNotes = [read.speakerNotes ?? [], Object.fromEntries(notes)].flat();
+  if (notes.length) read.speakerNotes = [read.speakerNotes || [], Object.fromEntries(notes)].flat();
   return read;
 }
 
 const SIDE =
-  '(?:left|right|first|second|kaliwang?|kanang?|unang|ikalawang)(?:[ _]?(?:side|column|hanay))?|(?:column|hanay)[ _]?[12AB]';
+  '(?:left|right|first|second|kaliwang?|kanang?|unang|ikalawang)(?:[ _]?(?:side|column|hanay))?|(?:column|hanay)[ _]?[12]';
 const IS_SIDE = new RegExp(`^(?:${SIDE})$`, 'i');
 const SIDE_LABEL = new RegExp(String.raw`^(?:${SIDE})\s*[:–-]\s*(?=\S)(.*?):?$`, 'i');
 const LABEL = /^[^:\n]{1,40}:\s+(?=\S)/;
@@ -226,9 +228,7 @@ export function normalizePresentation(
     melcCode: textOf(sent.melcCode, ', '),
     teacherName: toText(sent.teacherName),
     schoolName: toText(sent.schoolName),
-    slides: itemsOf(sent.slides)
-      .map(recordOf)
-      .map((slide, position) => read(slide, position)),
+    slides: itemsOf(sent.slides).map((slide, position) => read(recordOf(slide), position)),
   };
 }
 

@@ -53,10 +53,8 @@ export const loadGoogleDefaultRequests = (): void => requests.load();
 
 export function updateWorkersUsageUI(): void {
   setShown('ppt-workers-usage', state.imageProvider === 'workers');
-  updateElementText(
-    'ppt-workers-usage-text',
-    hasWorkersCredentials() ? 'Using your Cloudflare account' : 'Direct Cloudflare Workers AI',
-  );
+  const text = hasWorkersCredentials() ? 'Using your Cloudflare account' : 'Direct Cloudflare Workers AI';
+  updateElementText('ppt-workers-usage-text', text);
 }
 
 function updateGoogleDefaultUsageUI(): void {
@@ -94,10 +92,7 @@ function consumeWorkersNeurons(amount: unknown): void {
 }
 
 /** Counts a reply of `provider` on its meter. */
-export function chargeMeters(
-  provider: string,
-  reply: { neuronsUsed?: unknown; externalAccount?: unknown },
-): void {
+export function chargeMeters(provider: string, reply: Record<string, unknown>): void {
   if (provider === 'google-default') consumeGoogleDefaultRequest();
   if (provider === 'workers' && !reply.externalAccount) consumeWorkersNeurons(reply.neuronsUsed);
 }

@@ -13,6 +13,7 @@ import { savedMessage } from '../../core/device/stored-list';
 import { TEACHER_KEYS } from '../../core/device/teacher-keys';
 import { page } from '../../core/page';
 import { GEMINI_KEY_PAGE_URL, IMAGE_SERVICE_SIGNUP_URL } from '../../core/settings';
+import { isKeyRefusal } from '../../domain/ai-advice';
 import { normalizeImageProvider } from '../../domain/presentations/pictures';
 import { hideDialog, showDialog } from '../../ui/dialogs/dialog';
 import { eventValue, setShown } from '../../ui/elements';
@@ -79,10 +80,16 @@ function reportKey(key: string, isStored: boolean): void {
   else showFailure('This browser did not keep the key. It works until you close this page.');
 }
 
-export function saveGoogleApiKey(key: string): void {
+function saveGoogleApiKey(key: string): void {
   state.geminiApiKey = key.trim();
   reportKey(state.geminiApiKey, setGeminiKey(key));
   updateProviderUI();
+}
+
+/** Opens the field for a key that its service has refused. */
+export function correctRefusedKey(provider: string, failure: string): void {
+  if (usesOwnGeminiKey(provider) && isKeyRefusal(failure))
+    page.SharedApiKey?.openGuideModal(saveGoogleApiKey, true);
 }
 
 function setPollinationsModel(model: string): void {
@@ -114,9 +121,7 @@ export function openGeminiHelpModal(): void {
   else if (fallback) showDialog(fallback);
 }
 
-export function closeGeminiHelpModal(): void {
-  hideDialog(getEl('ppt-gemini-help-modal'));
-}
+export const closeGeminiHelpModal = (): void => hideDialog(getEl('ppt-gemini-help-modal'));
 
 export function listenToEngineControls(): void {
   const field = getEl<HTMLInputElement>(KEY_FIELD);

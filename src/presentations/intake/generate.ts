@@ -2,8 +2,7 @@ import { getGroqKey } from '../../core/device/ai-keys';
 import { nameOfTeacher } from '../../core/device/owners';
 import { page } from '../../core/page';
 import { retryImport } from '../../core/retry-import';
-import { isQuotaError } from '../../domain/ai';
-import { isKeyRefusal, withAdvice } from '../../domain/ai-advice';
+import { needsQuotaDialog, withAdvice } from '../../domain/ai-advice';
 import { messageOf } from '../../domain/basics/errors';
 import { isMap } from '../../domain/basics/wire';
 import { detectSubject, isDiscussionSlide, toText, toTexts } from '../../domain/presentations/deck';
@@ -14,7 +13,7 @@ import {
   markGoogleDefaultRequestsExhausted,
   markWorkersNeuronsExhausted,
 } from '../engines/meters';
-import { setTextProvider } from '../engines/providers';
+import { correctRefusedKey, setTextProvider } from '../engines/providers';
 import { askServer, engineFields, workersFields } from '../engines/requests';
 import { replaceDeck, saveDeck, saveLateWork } from '../saved/save-deck';
 import { type OpenDeck, render, showFailure, state } from '../state';
@@ -64,10 +63,10 @@ function reportFailure(failure: unknown): void {
   console.error('❌ Failed to generate the presentation:', failure);
   state.isLoading = false;
   render();
-  // Gemini's key has its field beside the message.
-  const isGroqRefusal = state.aiProvider === 'groq' && isKeyRefusal(messageOf(failure));
-  if (!page.SharedApiKey || !(isQuotaError(failure) || isGroqRefusal)) showFailure(explain(failure));
-  else {
+  if (!page.SharedApiKey || !needsQuotaDialog(failure, state.aiProvider)) {
+    showFailure(explain(failure));
+    correctRefusedKey(state.aiProvider, messageOf(failure));
+  } else {
     page.SharedApiKey.handleQuotaExceeded({
       toolName: 'Lesson Plan to PPT Generator',
       provider: state.aiProvider,
@@ -158,8 +157,10 @@ export async function generatePresentation(): Promise<void> {
   if (wasAwaited && !document.activeElement?.closest('[role="dialog"], [role="alertdialog"]'))
     getEl('ppt-topic-title')?.focus();
   if (wasAwaited && innerWidth <= 992) page.ovranaShowMobilePreview?.();
+  // A title slide needs no points, nor do "Thank You!" and "Questions?"
   const empty = presentationData.slides
-    .filter(slide => !slide.contentPoints.length)
+    .slice(1)
+    .filter(({ title, contentPoints: [first] }) => !first && !/thank|salamat|questions\?/i.test(title))
     .map(slide => slide.slideNumber);
   if (isStillOpen && empty.length) showFailure(`The AI left these slides empty: ${empty.join(', ')}.`);
   await saveLateWork(deck, isStillOpen && !empty.length ? 'Presentation saved.' : undefined);

@@ -1,5 +1,4 @@
 import { delay } from '../../core/delay';
-import { page } from '../../core/page';
 import { adviceOn, isKeyRefusal } from '../../domain/ai-advice';
 import { messageOf } from '../../domain/basics/errors';
 import { isAssessmentSlide, type Slide } from '../../domain/presentations/deck';
@@ -12,11 +11,11 @@ import {
   usablePicture,
 } from '../../domain/presentations/pictures';
 import { isWorkersDailyLimit, markWorkersNeuronsExhausted } from '../engines/meters';
-import { saveGoogleApiKey } from '../engines/providers';
+import { correctRefusedKey } from '../engines/providers';
 import { addPendingPicture } from '../saved/pending-writes';
 import { autoSavePresentation, saveNewPicture } from '../saved/save-deck';
 import { clearMessage, openSlides, picturesOf, render, showFailure, showNotice, state } from '../state';
-import { type Drawing, type DrawnPicture, requestPicture } from './request-picture';
+import { type Drawing, requestPicture } from './request-picture';
 
 const TRIES = 5;
 const FIRST_WAIT_MS = 2000;
@@ -37,16 +36,8 @@ export function setSlideImageProvider(position: number, name: string): void {
   autoSavePresentation();
 }
 
-interface Outcome {
-  picture?: DrawnPicture;
-  /** the teacher knows why there is none */
-  isTold?: boolean;
-  /** of the last try */
-  failure?: string;
-}
-
 /** Ends without a picture after the last try, or once the slide is gone. */
-async function tryRepeatedly(drawing: Drawing): Promise<Outcome> {
+async function tryRepeatedly(drawing: Drawing) {
   let wait = FIRST_WAIT_MS;
   let isTold = false;
   let failure = '';
@@ -64,7 +55,7 @@ async function tryRepeatedly(drawing: Drawing): Promise<Outcome> {
         wait = Math.max(BUSY_WAIT_MS, wait);
       }
     }
-    if (!left) break;
+    if (!left || isKeyRefusal(failure)) break;
     await delay(wait);
     wait *= 2;
   }
@@ -73,6 +64,7 @@ async function tryRepeatedly(drawing: Drawing): Promise<Outcome> {
 
 /** The message of the last drawing that failed; it goes when the teacher tries again. */
 let failureMessage = '';
+let lastFailure = '';
 
 export async function drawPicture(
   slide: Slide | undefined,
@@ -106,18 +98,14 @@ export async function drawPicture(
   if (picture) {
     pictures.used[kind] = picture.used;
     if (!wasDeleted) saveNewPicture(deck, isStored);
-  } else if (!isTold && !state.isGeneratingAll) {
+  } else if (state.isGeneratingAll) lastFailure = failure;
+  else if (!isTold) {
+    const kept = earlier ? ' The earlier one was kept.' : '';
     const advice = adviceOn(failure) ?? (earlier ? '' : 'Try again, or choose another image AI.');
-    failureMessage = [
-      `The ${kind} of slide ${slide.slideNumber} could not be generated.`,
-      earlier && 'The earlier one was kept.',
-      advice,
-    ]
-      .filter(Boolean)
-      .join(' ');
+    failureMessage =
+      `The ${kind} of slide ${slide.slideNumber} could not be generated.${kept} ${advice}`.trim();
     showFailure(failureMessage);
-    if (provider === 'google-user' && isKeyRefusal(failure))
-      page.SharedApiKey?.openGuideModal(saveGoogleApiKey, true);
+    correctRefusedKey(provider, failure);
   }
   render();
   if (!wasDeleted) autoSavePresentation();
@@ -162,7 +150,10 @@ export async function generateAllImages(): Promise<void> {
 
   const failed = wanted.filter(slide => lacks('visual', slide) && !picturesOf(slide).isDrawing.visual).length;
   failureMessage = failed ? `${failed} of ${total} images could not be generated.` : '';
-  if (failed) showFailure(failureMessage);
+  if (failed) {
+    showFailure(failureMessage);
+    correctRefusedKey(providerOf(), lastFailure);
+  }
   report(100, failureMessage || 'All images generated!');
   setTimeout(() => {
     if (!state.isGeneratingAll) state.generateAllProgress = null;

@@ -22,7 +22,7 @@ export interface Drawing {
   provider: ImageProviderId;
 }
 
-export interface DrawnPicture {
+interface DrawnPicture {
   address: string;
   used: UsedImageProvider;
 }
