@@ -1,5 +1,5 @@
 import { groupBy } from '../../basics/group-by';
-import { choiceLetter, cutChoices, cutLine } from './choices';
+import { choiceLetter, cutChoices, cutColumns } from './choices';
 import { beginsPart, isAboutQuestions, leftOver, readSection, type Section } from './directions';
 
 /** "1.", "1)", "(1)" or "1-2.", also with a line for the answer in front: "__B__ 1." "1896." numbers nothing. */
@@ -26,13 +26,6 @@ export interface Item {
   section: Section;
   /** lines above it that belong to no question */
   others: string[];
-}
-
-/** "1. box  6. fox" become two lines. What begins a line of its own begins nothing within another. */
-function withoutColumns(lines: string[]): string[] {
-  const begun = new Set(lines.map(line => Number(ITEM.exec(line)?.[2])));
-  const begins = (digits: string) => !begun.has(+digits) && begun.has(+digits - 1) && !!begun.add(+digits);
-  return lines.flatMap(line => (ITEM.test(line) ? cutLine(line, ITEM_WITHIN, begins) : line));
 }
 
 /** Joins what a PDF cuts at the end of each line: "a. He was born in", "Manila.", "b. …" */
@@ -74,9 +67,13 @@ function beginsChoices(line: string, next: string, { question, choices, below }:
 /** Cuts a test into its numbered questions. What follows the last one comes by itself. */
 export function readItems(text: string[]): { items: Item[]; rest: string[] } {
   const nextOf = (lines: string[], at: number) => lines.slice(at + 1).find(Boolean) ?? '';
-  const lines = withoutColumns(text).flatMap((line, at, whole) =>
-    ITEM.test(line) || choiceLetter(line) ? cutChoices(line, nextOf(whole, at)) : line,
-  );
+  let count = 0;
+  const single = cutColumns(text, line => ITEM.exec(line)?.[2], ITEM_WITHIN);
+  const lines = [
+    ...groupBy(single, line =>
+      ITEM.test(line) || (choiceLetter(line) && isAboutQuestions(line)) ? ++count : count,
+    ).values(),
+  ].flatMap(cutChoices);
   let items: Item[] = [];
   for (const [at, line] of lines.entries()) {
     const [, given = '', digits, sign, blank, question] = ITEM.exec(line) ?? [];

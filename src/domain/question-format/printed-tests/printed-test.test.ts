@@ -157,6 +157,20 @@ test.each([
     ['Who? [A. Cruz][*G. del Pilar][B. Franklin]'],
   ],
   [
+    'initials within names, one below the other, in columns and on a line',
+    '1. Who?\nA. Corazon C. Aquino\nB. Jose D. Laurel\nC. Juan Luna\nD. Marcelo H. del Pilar\n2. Who?\nA. Corazon C. Aquino\tC. Juan Luna\nB. Ana B. Reyes\tD. Ferdinand E. Marcos\n3. Who?\na. Corazon C. Aquino b. Ana C. Reyes c. si G. del Pilar\nKey: 1. A 2. C 3. b',
+    [
+      'Who? [*Corazon C. Aquino][Jose D. Laurel][Juan Luna][Marcelo H. del Pilar]',
+      'Who? [Corazon C. Aquino][Ana B. Reyes][*Juan Luna][Ferdinand E. Marcos]',
+      'Who? [Corazon C. Aquino][*Ana C. Reyes][si G. del Pilar]',
+    ],
+  ],
+  [
+    'choices in the middle of their sentence',
+    '1. The boys (a. is   b. are) noisy.\n2. Ana ___ home. (a. go b. goes)\nKey: 1. b 2. b',
+    ['The boys ____ noisy. [is][*are]', 'Ana ___ home. [go][*goes]'],
+  ],
+  [
     'an answer without its question is named',
     '1. Hot?\na. ice\nb. fire\nAnswer key: 1. b 2. a',
     ['Hot? [ice][*fire]', '? 1 Answer key: 2. a'],
@@ -267,6 +281,11 @@ test.each([
       'ox ____ identification: OXEN',
       'man ____ identification: MEN',
     ].map(line => `Give the plural. ${line}`),
+  ],
+  [
+    'choices on two lines above a part with a letter',
+    'A. Choose.\n1. Where?\nA. Cebu B. Davao\nC. Iloilo D. Manila\nB. Write the plural.\n2. ox\nKey: 1. D 2. oxen',
+    ['Where? [Cebu][Davao][Iloilo][*Manila]', 'Write the plural. ox identification: OXEN'],
   ],
   [
     'choices behind the question, and a part with a letter below them',

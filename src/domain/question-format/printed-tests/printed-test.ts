@@ -72,6 +72,11 @@ const tidyLines = (text: string): string[] =>
       .replace(/^#{2,}\s+/, '')
       .replace(/^(?:question|item|tanong)\s*(?:no\.?|#)?\s*(\d{1,3})(?:\s*[.:)]\s*|$)/i, '$1. ')
       .replace(/^(\d+\. )\((?:multiple choice|true or false|identification)\) /i, '$1')
+      // "The boys (a. is  b. are) noisy."
+      .replace(
+        /\((a\s?[.)][^()]*\sb\s?[.)][^()]*)\)(\W*\w.*)?/i,
+        (_, choices, end = '') => `${end && `____${end}`} ${choices}`,
+      )
       .replace(/^(?:[-•·]\s+)?(?:[☐□]|\[ ?\])\s*|^[-•·]\s+(?=\(?[a-h][.)])/i, '');
     return /^\W*(?:\d+|[a-h])[.)]/i.test(line) ? line.split(ANSWER_BEHIND) : line;
   });
