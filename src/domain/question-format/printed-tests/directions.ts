@@ -63,6 +63,9 @@ export const beginsPart = (line: string): boolean => withoutMarks(line) !== line
 const RANGE =
   /(?:\b(?:for|para sa)\s+)?\b(?:items?|numbers?|nos?\.?|questions?|bilang|blg\.?|aytem)\s*(\d+)\s*(?:[-–&]|to|and|hanggang|at)\s*(\d+)\s*[.,:;)]*\s*/i;
 
+/** Unlike other texts below the directions of a part, it is for the next questions only. */
+const SITUATION = /^(?:situation|sitwasyon|problem|suliranin|case|kaso)\b[^.]*:/i;
+
 /** "Name: ____", or what a chat says above its quiz: "Sure! Here are 10 questions about …" */
 const NO_TEXT = /:\s*_{3}|\bhere(?:[’']s| is| are)\b.*\b(?:quiz|questions|exam)\b/i;
 const wordsIn = (line: string): string[] => line.match(/\p{L}{2,}/gu) ?? [];
@@ -77,7 +80,7 @@ function isSentence(line: string): boolean {
 }
 /** Whether a line below a question without choices is about the questions that follow. */
 export const isAboutQuestions = (line: string): boolean =>
-  TASK.test(line) || RANGE.test(line) || isTitle(line) || !withoutHowTo(line);
+  TASK.test(line) || RANGE.test(line) || SITUATION.test(line) || isTitle(line) || !withoutHowTo(line);
 
 const SIGNED =
   /^\W*(?:(?:prepared|checked|noted|reviewed|approved|submitted)\b.{0,20}\bby\b|inihanda|iwinasto|sinuri ni)/i;
@@ -91,13 +94,21 @@ export function leftOver(lines: string[]): string[] {
 export interface Section {
   /** Level 0 is for the whole test, 1 for its part, 2 for a lettered part within that, 3 for what came last. */
   texts: { line: string; level: number; lastQuestion: number }[];
-  /** all that says more than how to answer */
-  task: string;
   /** the answers of all its questions, the one for what is true first */
   truths?: string[];
   /** whether questions of it have choices, and whether some have more than one line */
   hasChoices?: boolean;
   hasLines?: boolean;
+}
+
+/** All that says more than how to answer. Written answers need all that is said of true and false. */
+export function taskOf({ texts }: Section, isWritten = false): string {
+  const asked = texts.map(({ line }) => (isWritten && truthsIn(line) ? line : withoutHowTo(line)));
+  const joined = asked
+    .filter(Boolean)
+    .join('\n')
+    .replace(/(?<=[^.!?:;,”"])\n/g, ' / ');
+  return joined.replaceAll('\n', ' ').replace(/\s*\t\s*/g, ' | ');
 }
 
 /** Reads the lines between two questions, or above the first. A new part begins anew; `others` belong to no question. */
@@ -121,7 +132,10 @@ export function readSection(above: string[], number: number, current?: Section) 
     texts = texts.filter(text => !ended.includes(text));
     level = next;
   };
-  if (lines.some(line => withoutHowTo(line) || truthsIn(line))) begin(3);
+  const saysMore = lines.some(line => withoutHowTo(line) || truthsIn(line));
+  if (saysMore) begin(3);
+  // A text stays below other directions that only say how to answer.
+  else if (lines.length) texts = texts.filter(text => text.level < 3 || !TASK.test(text.line));
   for (const line of lines) {
     if (isMark(line) && !(hasPart && DIRECTIONS.test(line))) {
       // Above the directions, a school can have its motto, but also a story for all parts. That is longer.
@@ -134,7 +148,8 @@ export function readSection(above: string[], number: number, current?: Section) 
     }
     const [range = '', from, to] = RANGE.exec(line) ?? [];
     const isRange = Number(from) === number;
-    if (isRange) [level, lastQuestion] = [3, Number(to)];
+    if (isRange) lastQuestion = Number(to);
+    if (isRange || SITUATION.test(line)) level = 3;
     const text = withoutMarks(isLettered(line) ? line.replace(LETTER, '') : line);
     const said = text.replace(isRange ? range : '', '').trim();
     texts = [
@@ -142,12 +157,9 @@ export function readSection(above: string[], number: number, current?: Section) 
       { line: isRange ? said.charAt(0).toUpperCase() + said.slice(1) : said, level, lastQuestion },
     ];
   }
-  const asked = texts.map(({ line }) => withoutHowTo(line)).filter(Boolean);
-  const joined = asked.join('\n').replace(/(?<=[^.!?:;,”"])\n/g, ' / ');
   const section: Section = {
     texts,
-    task: joined.replaceAll('\n', ' ').replace(/\s*\t\s*/g, ' | '),
-    truths: texts.map(({ line }) => truthsIn(line)).findLast(Boolean),
+    truths: (saysMore || !lines.length ? texts : []).map(({ line }) => truthsIn(line)).findLast(Boolean),
   };
   return { section, others: leftOver(others) };
 }

@@ -307,6 +307,30 @@ test.each([
     ],
   ],
   [
+    'a key with other words than true and false is written, by directions that say how',
+    'Write TRUE if the statement is true. If it is false, change the last word.\n1. Ice is hot.\n2. Fire is hot.\nKey: 1. cold 2. TRUE',
+    [
+      'Write TRUE if the statement is true. If it is false, change the last word. Ice is hot. identification: COLD',
+      'Write TRUE if the statement is true. If it is false, change the last word. Fire is hot. identification: TRUE',
+    ],
+  ],
+  [
+    'other directions end true and false, but not the text above them',
+    'Ben has a boat. He sails at dawn.\nWrite True or False.\n1. Ben sails.\nAnswer the question in a sentence.\n2. Who sails?\nKey: 1. True 2. Ben',
+    [
+      'Ben has a boat. He sails at dawn. Ben sails. [*True][False]',
+      'Ben has a boat. He sails at dawn. Who sails? identification: BEN',
+    ],
+  ],
+  [
+    'a situation is for the next questions only',
+    'I. Give your advice.\nSituation A: Ana is late.\n1. What now?\nSituation B: Ben is ill.\n2. And now?\nKey: 1. run 2. rest',
+    [
+      'Give your advice. Situation A: Ana is late. What now? identification: RUN',
+      'Give your advice. Situation B: Ben is ill. And now? identification: REST',
+    ],
+  ],
+  [
     'directions that nothing parts from the question above them stand in both',
     '1. half\n2. third\nSimplify each expression.\n3. 3x + 2x\nKey: 1. kalahati 2. katlo 3. 5x',
     [

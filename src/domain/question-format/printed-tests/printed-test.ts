@@ -2,7 +2,7 @@ import type { PageType } from '../question';
 import { QUESTION_TYPES, tidyText } from '../question-types';
 import { inParts, splitAnswerKey } from './answer-key';
 import { type Choice, choiceLetter, KEY_SIGN, readChoice } from './choices';
-import { truthsNamedBy } from './directions';
+import { taskOf, truthsNamedBy } from './directions';
 import { type Item, readItems, withoutCuts } from './items';
 
 /** How keys say of a statement that it is true, or isn't */
@@ -24,19 +24,27 @@ function rightLetter(answer: string, choices: Choice[]): string | undefined {
 /** Right after a statement: "The sun is a star. TRUE" or "(Tama)" */
 const SAID = /(?:(?<=[.!?])\s+|\s*\()(true|false|tama|mali)\)?$/i;
 
+const truthChoices = (truths: string[]) => truths.map((truth, at) => readChoice(`${'AB'[at]}) ${truth}`));
+
+/** "Write TRUE, or change the underlined word." A key with other words tells that students write their answers. */
+const isCorrection = ({ answer, choices, section }: Item): boolean =>
+  Boolean(answer && !choices.length && section.truths && taskOf(section)) &&
+  !rightLetter(answer, truthChoices(section.truths!));
+
 /** One question in the format of the page type that it fits, with all that students need to read for it. */
 function write(
   { question, answer, choices, section }: Item,
   pageType: PageType,
+  isWritten: boolean,
 ): { type: PageType; lines: string[] } {
-  const { task, hasChoices } = section;
+  const task = taskOf(section, isWritten);
   const own = choices.map(readChoice).sort((a, b) => a.letter.charCodeAt(0) - b.letter.charCodeAt(0));
   const [, said = ''] = (section.truths && own.length < 2 && SAID.exec(question)) || [];
   const asked = said ? question.replace(SAID, '') : question;
   const text = [task, asked].filter(Boolean).join(/[\p{L}\d]$/u.test(task) ? ': ' : ' ');
   const given = answer || said;
-  const truths = section.truths ?? truthsNamedBy(given.replace(/[\s.]+$/, ''));
-  const all = own.length > 1 ? own : truths?.map((truth, at) => readChoice(`${'AB'[at]}) ${truth}`));
+  const truths = isWritten ? undefined : (section.truths ?? truthsNamedBy(given.replace(/[\s.]+$/, '')));
+  const all = own.length > 1 ? own : truths && truthChoices(truths);
   if (all) {
     const marked = all.filter(({ isMarked }) => isMarked);
     // A test that is bold all over has no key in it.
@@ -54,7 +62,7 @@ function write(
   const isTyped = !own.length && (!letter || isNamed);
   const hasBlanks = section.texts.some(({ line }) => /\b(?:fill[ -]in|punan)/i.test(line));
   const isFill = (hasBlanks || pageType === 'fill-blanks') && /_{2,}/.test(text);
-  const hasOwnType = isTyped && (given || (pageType === 'multiple-choice' && !hasChoices));
+  const hasOwnType = isTyped && (given || (pageType === 'multiple-choice' && !section.hasChoices));
   const type = hasOwnType ? (isFill ? 'fill-blanks' : 'identification') : pageType;
   const written = isFill ? text.replace(/_{2,}/g, blank => blank.padEnd(5, '_')) : text;
   const lines = [`${QUESTION_TYPES[type].keyword} ${written}`];
@@ -86,10 +94,14 @@ export function readPrintedTest(text: string, pageType: PageType): Map<PageType,
   const { test, key } = splitAnswerKey(withoutCuts(tidyLines(tidyText(text))));
   const { items, rest } = readItems(test);
   const left = inParts(key);
-  const blocks = inParts(items).flatMap(item => {
+  const answered = inParts(items).map(item => {
     const at = left.findIndex(({ number, part }) => number === item.number && part === item.part);
     const [listed] = at < 0 ? [] : left.splice(at, 1);
-    const question = write({ ...item, answer: item.answer || (listed?.answer ?? '') }, pageType);
+    return { ...item, answer: item.answer || (listed?.answer ?? '') };
+  });
+  const written = new Set(answered.filter(isCorrection).map(({ section }) => section));
+  const blocks = answered.flatMap(item => {
+    const question = write(item, pageType, written.has(item.section));
     // Nothing would be said of lines above the first question of a page.
     return [question, { type: question.type, lines: item.others }];
   });
