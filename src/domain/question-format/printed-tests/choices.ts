@@ -48,13 +48,11 @@ export function cutColumns(lines: string[], markAt: (line: string) => string | u
   return lines.flatMap(line => (markAt(line) ? cutLine(line, marks, begins) : line));
 }
 
-/** Unlike "b.", "B)" or what stands behind a gap, "B." can be an initial within a name. */
-const mayBeInitial = (mark: string, before: string) => /^[A-H]\s?\.$/.test(mark) && /\S $/.test(before);
-
 /** Gives each choice of a question a line of its own. They can stand behind it, several on a line, or in columns. */
 export function cutChoices(question: string[]): string[] {
+  // Unlike "b.", "B)" or what stands behind a gap, "B." can be an initial within a name.
   const isChoice = (mark: string, before: string) =>
-    !mayBeInitial(mark, before) && mark[0].toUpperCase() > choiceLetter(before)!;
+    !/\S [A-H]\s?\.$/.test(before + mark) && mark[0].toUpperCase() > choiceLetter(before)!;
   const follows = (mark: string, before: string) => placeOf(mark) === placeOf(markOf(before)) + 1;
   const lines = question
     .join('\n')

@@ -7,14 +7,14 @@ const HOW_TO_ANSWER = `${TO_DO} a o an the of to in on at for by from with and o
   each every only one no you your their its will please then before after below above here what which as down among used based
   given provided general (?:the|each|every|all|following)_question directions(?=:) the_directions instruction test section item
   questionnaire statement sentence letter choice option blank space line sheet paper page pen ballpen pencil ink black blue
-  point pt best (?:the|is|are|if|your)_correct true right separate following follow carefully properly well silently very chosen
+  point pt best (?:the|is|are|if|your)_correct true right separate following follow carefully properly well silently very strictly chosen
   cheat avoid erasure do_not capital_letter (?:before|beside)_(?:the|each)_number is_being_\\p{L}+ multiple_choice binary_choice
   identification enumeration matching_type essay short_answer vocabulary reading_comprehension problem good_luck god_?bless end
   ang ng mga sa at na ay nang mo iyo inyo kung ito nito bawat isa lahat ayon para upang naman lamang lang huwag may mula bago
   nasa loob ibaba itaas pangkalahatan panuto tagubilin pagsusulit aytem (?:ang|mga|bawat)_(?:tanong|katanungan) pangungusap
   pahayag titik letra sagot kasagutan pagsagot sagutan pagpipilian patlang puwang linya (?:sa|iyong|sagutang)_papel kahon punto
   tama wasto tumpak angkop malaki mabuti maigi mahusay sumusunod tinutukoy inilalarawan (?:sa_bawat|bago_ang|ng_bawat)_bilang
-  tsek ekis maramihang_pagpili identipikasyon enumerasyon pagkilala pagkakakilanlan pagtatapat sanaysay talasalitaan wakas`;
+  tsek ekis marami\\p{L}*_pagpi\\p{L}* identipikasyon enumerasyon pagkilala pagtukoy pagkakakilanlan pagtatapat sanaysay talasalitaan wakas`;
 /** These do so only where both answers are named: "Write False if it is not", but "Choose the one that is not". */
 const OF_TRUTHS = 'not false wrong incorrect otherwise word hindi mali salita \\p{L}';
 /** What to write: "<, > or =", "1, 2 or 3", "a, an or the", "ng o nang" */
@@ -61,8 +61,10 @@ export const beginsPart = (line: string): boolean => withoutMarks(line) !== line
 
 /** "For items 5-7" or "Para sa bilang 5 at 6" */
 const RANGE =
-  /(?:\b(?:for|para sa)\s+)?\b(?:items?|numbers?|nos?\.?|questions?|bilang|blg\.?|aytem)\s*(\d+)\s*(?:[-–&]|to|and|hanggang|at)\s*(\d+)\s*[.,:;)]*\s*/i;
+  /(?:\b(?:for|to answer|and answer|para sa|at sagutin ang)\s+)?\b(?:items?|numbers?|nos?\.?|questions?|bilang|blg\.?|aytem)\s*(\d+)\s*(?:[-–&]|to|and|hanggang|at)\s*(\d+)\s*[.,:;)]*\s*/i;
 
+/** "Simplify each expression." */
+const OF_EACH = /^\p{Lu}\p{Ll}+ (?:each|every|the following|(?:ang )?(?:bawat|mga sumusunod))\b/u;
 /** Unlike other texts below the directions of a part, it is for the next questions only. */
 const SITUATION = /^(?:situation|sitwasyon|problem|suliranin|case|kaso)\b[^.]*:/i;
 
@@ -80,7 +82,12 @@ function isSentence(line: string): boolean {
 }
 /** Whether a line below a question without choices is about the questions that follow. */
 export const isAboutQuestions = (line: string): boolean =>
-  TASK.test(line) || RANGE.test(line) || SITUATION.test(line) || isTitle(line) || !withoutHowTo(line);
+  TASK.test(line) ||
+  OF_EACH.test(line) ||
+  RANGE.test(line) ||
+  SITUATION.test(line) ||
+  isTitle(line) ||
+  !withoutHowTo(line);
 
 const SIGNED =
   /^\W*(?:(?:prepared|checked|noted|reviewed|approved|submitted)\b.{0,20}\bby\b|inihanda|iwinasto|sinuri ni)/i;
@@ -96,19 +103,17 @@ export interface Section {
   texts: { line: string; level: number; lastQuestion: number }[];
   /** the answers of all its questions, the one for what is true first */
   truths?: string[];
-  /** whether questions of it have choices, and whether some have more than one line */
+  /** whether the key has other answers than those */
+  isWritten?: boolean;
   hasChoices?: boolean;
-  hasLines?: boolean;
 }
 
 /** All that says more than how to answer. Written answers need all that is said of true and false. */
-export function taskOf({ texts }: Section, isWritten = false): string {
+export function taskOf({ texts, isWritten }: Section): string {
   const asked = texts.map(({ line }) => (isWritten && truthsIn(line) ? line : withoutHowTo(line)));
-  const joined = asked
-    .filter(Boolean)
-    .join('\n')
-    .replace(/(?<=[^.!?:;,”"])\n/g, ' / ');
-  return joined.replaceAll('\n', ' ').replace(/\s*\t\s*/g, ' | ');
+  const lines = asked.filter(Boolean).join('\n');
+  const joined = lines.replace(/(?<=[.!?:;,”"])\n/g, ' ').replaceAll('\n', ' / ');
+  return joined.replace(/\s*\t\s*/g, ' | ');
 }
 
 /** Reads the lines between two questions, or above the first. A new part begins anew; `others` belong to no question. */
@@ -139,27 +144,20 @@ export function readSection(above: string[], number: number, current?: Section) 
   for (const line of lines) {
     if (isMark(line) && !(hasPart && DIRECTIONS.test(line))) {
       // Above the directions, a school can have its motto, but also a story for all parts. That is longer.
-      const isStory =
-        !current && level === 3 && texts.flatMap(text => withoutHowTo(text.line)).join().length > 160;
+      const isStory = !current && level === 3 && taskOf({ texts }).length > 160;
       if (isStory) texts = texts.map(text => ({ ...text, level: 0 }));
       hasPart = !DIRECTIONS.test(line);
-      const isNested = level === 1 || /^A/.test(line) || texts.some(text => text.level === 2);
+      const isNested = level === 1 || texts.some(text => text.level === 2);
       begin(isLettered(line) && isNested ? 2 : 1);
     }
-    const [range = '', from, to] = RANGE.exec(line) ?? [];
-    const isRange = Number(from) === number;
-    if (isRange) lastQuestion = Number(to);
-    if (isRange || SITUATION.test(line)) level = 3;
-    const text = withoutMarks(isLettered(line) ? line.replace(LETTER, '') : line);
-    const said = text.replace(isRange ? range : '', '').trim();
-    texts = [
-      ...texts,
-      { line: isRange ? said.charAt(0).toUpperCase() + said.slice(1) : said, level, lastQuestion },
-    ];
+    let text = withoutMarks(isLettered(line) ? line.replace(LETTER, '') : line);
+    const [range, from, to] = RANGE.exec(text) ?? [];
+    if (Number(from) === number) {
+      [level, lastQuestion] = [3, Number(to)];
+      text = text.replace(range!, '').replace(/^\p{Ll}/u, letter => letter.toUpperCase());
+    } else if (SITUATION.test(line)) level = 3;
+    texts = [...texts, { line: text.trim(), level, lastQuestion }];
   }
-  const section: Section = {
-    texts,
-    truths: (saysMore || !lines.length ? texts : []).map(({ line }) => truthsIn(line)).findLast(Boolean),
-  };
-  return { section, others: leftOver(others) };
+  const truths = (saysMore || !lines.length ? texts : []).map(({ line }) => truthsIn(line)).findLast(Boolean);
+  return { section: { texts, truths } as Section, others: leftOver(others) };
 }

@@ -21,8 +21,6 @@ export interface Item {
   answer: string;
   /** what the questions below it need */
   below: string[];
-  /** what may belong to it or to them */
-  unclear: string;
   section: Section;
   /** lines above it that belong to no question */
   others: string[];
@@ -51,9 +49,7 @@ const isNextPart = (line: string, question: string) => beginsPart(line) && !/\bI
 
 /** Whether a line belongs no more to a question without choices. `last` is the line above. */
 function isBelow(line: string, last: string, { question, section }: Item): boolean {
-  const isWhole = section.truths
-    ? /[.?!]["”)]*$/.test(question)
-    : /^_*$/.test(last) && /[^:,]$/.test(question);
+  const isWhole = section.truths ? /[.?!]["”)]*$/.test(question) : /^_*$/.test(last);
   return isWhole || isNextPart(line, question) || /^[A-H][.)]/.test(line) || isAboutQuestions(line);
 }
 
@@ -89,26 +85,20 @@ export function readItems(text: string[]): { items: Item[]; rest: string[] } {
       ? number === (item?.number ?? 0) + 1 && sign !== ':'
       : !isUsed && sign === item?.sign;
     if (digits && (isDecimal ? isNext && isStarted : isNext || isStarted)) {
-      const above = item ? [item.unclear, ...item.below] : lines.slice(0, at);
-      const own = { number, sign, question, choices: [], answer: given, below: [], unclear: '' };
+      const above = item ? item.below : lines.slice(0, at);
+      const own = { number, sign, question, choices: [], answer: given, below: [] };
       items.push({ ...own, ...readSection(above, number, item?.section) });
     } else if (!item || NOTHING.test(line)) continue;
     else if (beginsChoices(line, nextOf(lines, at), item)) {
       item.question = [item.question, ...item.choices, ...item.below].join(' ').trim();
-      [item.choices, item.below, item.unclear, item.section.hasChoices] = [[line], [], '', true];
+      [item.choices, item.below, item.section.hasChoices] = [[line], [], true];
     } else if (!item.answer && ANSWER.test(line)) item.answer = ANSWER.exec(line)![1];
     else if (item.below.length) item.below.push(line);
     else if (item.choices.length) {
       const isNext = choiceLetter(line) && !item.choices.map(choiceLetter).includes(choiceLetter(line));
       (isNext ? item.choices : item.below).push(line);
     } else if (item.answer || isBelow(line, lines[at - 1], item)) item.below.push(line);
-    else {
-      // Where no question so far had a second line, a sentence may be about those that follow. It stands in both.
-      const isFirst = items.at(-2)?.section !== item.section || item.section.hasLines;
-      if (!isFirst && /^\p{Lu}.*\s.*\s.*[.:]$/u.test(line)) item.unclear = line;
-      item.section.hasLines = true;
-      item.question = `${item.question} ${line}`.trim();
-    }
+    else item.question = `${item.question} ${line}`.trim();
   }
   // Many tests end with a saying.
   const rest = leftOver(items.at(-1)?.below ?? []).filter(line => !/^[“"].*[”"]$/.test(line));

@@ -331,11 +331,11 @@ test.each([
     ],
   ],
   [
-    'directions that nothing parts from the question above them stand in both',
+    'directions that nothing parts from the question above them',
     '1. half\n2. third\nSimplify each expression.\n3. 3x + 2x\nKey: 1. kalahati 2. katlo 3. 5x',
     [
       'half identification: KALAHATI',
-      'third Simplify each expression. identification: KATLO',
+      'third identification: KATLO',
       'Simplify each expression. 3x + 2x identification: 5X',
     ],
   ],

@@ -21,54 +21,41 @@ function rightLetter(answer: string, choices: Choice[]): string | undefined {
   return (right ?? byInitial ?? choices.find((_, at) => isOfTwo && [TRUE, FALSE][at].test(said)))?.letter;
 }
 
-/** Right after a statement: "The sun is a star. TRUE" or "(Tama)" */
-const SAID = /(?:(?<=[.!?])\s+|\s*\()(true|false|tama|mali)\)?$/i;
-
 const truthChoices = (truths: string[]) => truths.map((truth, at) => readChoice(`${'AB'[at]}) ${truth}`));
 
-/** "Write TRUE, or change the underlined word." A key with other words tells that students write their answers. */
-const isCorrection = ({ answer, choices, section }: Item): boolean =>
-  Boolean(answer && !choices.length && section.truths && taskOf(section)) &&
-  !rightLetter(answer, truthChoices(section.truths!));
-
 /** One question in the format of the page type that it fits, with all that students need to read for it. */
-function write(
-  { question, answer, choices, section }: Item,
-  pageType: PageType,
-  isWritten: boolean,
-): { type: PageType; lines: string[] } {
-  const task = taskOf(section, isWritten);
+function write({ question, answer, choices, section }: Item, pageType: PageType) {
+  const task = taskOf(section);
   const own = choices.map(readChoice).sort((a, b) => a.letter.charCodeAt(0) - b.letter.charCodeAt(0));
-  const [, said = ''] = (section.truths && own.length < 2 && SAID.exec(question)) || [];
-  const asked = said ? question.replace(SAID, '') : question;
-  const text = [task, asked].filter(Boolean).join(/[\p{L}\d]$/u.test(task) ? ': ' : ' ');
-  const given = answer || said;
-  const truths = isWritten ? undefined : (section.truths ?? truthsNamedBy(given.replace(/[\s.]+$/, '')));
+  const text = [task, question].filter(Boolean).join(/[\p{L}\d]$/u.test(task) ? ': ' : ' ');
+  const truths = section.isWritten
+    ? undefined
+    : (section.truths ?? truthsNamedBy(answer.replace(/[\s.]+$/, '')));
   const all = own.length > 1 ? own : truths && truthChoices(truths);
   if (all) {
     const marked = all.filter(({ isMarked }) => isMarked);
     // A test that is bold all over has no key in it.
-    const right = rightLetter(given, all) ?? (marked.length === 1 ? marked[0].letter : undefined);
+    const right = rightLetter(answer, all) ?? (marked.length === 1 ? marked[0].letter : undefined);
     const lines = all.map(
       choice => `${choice.letter}) ${choice.text}${choice.letter === right ? ' [correct]' : ''}`,
     );
-    return { type: 'multiple-choice', lines: [`Q: ${text}`, ...lines] };
+    return { type: 'multiple-choice' as const, lines: [`Q: ${text}`, ...lines] };
   }
   // A letter alone names a choice, which may stand in a list that the whole part shares, but not after "Write A if …".
-  const [, letter] = /^\W*([a-h])\W*$/i.exec(given) ?? [];
-  const isNamed = new RegExp(`(?:Write|Isulat).*\\b${letter?.toUpperCase()} (?:if|for|when|kung)\\b`).test(
-    task,
-  );
+  const letter = /^\W*([a-h])\W*$/i.exec(answer)?.[1].toUpperCase();
+  const isNamed = new RegExp(`(?:Write|Isulat).*\\b${letter} (?:if|for|when|kung)\\b`).test(task);
   const isTyped = !own.length && (!letter || isNamed);
   const hasBlanks = section.texts.some(({ line }) => /\b(?:fill[ -]in|punan)/i.test(line));
   const isFill = (hasBlanks || pageType === 'fill-blanks') && /_{2,}/.test(text);
-  const hasOwnType = isTyped && (given || (pageType === 'multiple-choice' && !section.hasChoices));
+  const hasOwnType = isTyped && (answer || (pageType === 'multiple-choice' && !section.hasChoices));
   const type = hasOwnType ? (isFill ? 'fill-blanks' : 'identification') : pageType;
   const written = isFill ? text.replace(/_{2,}/g, blank => blank.padEnd(5, '_')) : text;
   const lines = [`${QUESTION_TYPES[type].keyword} ${written}`];
-  return { type, lines: given && isTyped ? [...lines, `ANSWER: ${given}`] : lines };
+  return { type, lines: answer && isTyped ? [...lines, `ANSWER: ${answer}`] : lines };
 }
 
+/** Right after a statement: "The sun is a star. TRUE" or "(Tama)" */
+const SAID = /(?<!\d[.)]*)(?:(?<=[.!?])\s+|\s*\()(true|false|tama|mali)\)?$/i;
 /** Not "Choose the correct answer. Ana …" */
 const ANSWER_BEHIND = /\s+\(?(?=(?:(?:correct |tamang )?(?:answer|sagot)\s*:|ans\s*[:.]) *[^\s_])/i;
 
@@ -81,12 +68,12 @@ const tidyLines = (text: string): string[] =>
       .replace(/^(?:question|item|tanong)\s*(?:no\.?|#)?\s*(\d{1,3})(?:\s*[.:)]\s*|$)/i, '$1. ')
       .replace(/^(\d+\. )\((?:multiple choice|true or false|identification)\) /i, '$1')
       // "The boys (a. is  b. are) noisy."
-      .replace(
-        /\((a\s?[.)][^()]*\sb\s?[.)][^()]*)\)(\W*\w.*)?/i,
-        (_, choices, end = '') => `${end && `____${end}`} ${choices}`,
-      )
+      .replace(/\((a\s?[.)].*\sb\s?[.)].*)\)\W*$/i, '$1')
+      .replace(/\((a\s?[.)].*\sb\s?[.)].*)\)(.*)/i, '____$2 $1')
       .replace(/^(?:[-•·]\s+)?(?:[☐□]|\[ ?\])\s*|^[-•·]\s+(?=\(?[a-h][.)])/i, '');
-    return /^\W*(?:\d+|[a-h])[.)]/i.test(line) ? line.split(ANSWER_BEHIND) : line;
+    return /^\W*(?:\d+|[a-h])[.)]/i.test(line)
+      ? line.replace(SAID, ' Answer: $1').split(ANSWER_BEHIND)
+      : line;
   });
 
 /** A test as it stands on paper, in the text format of the page types that it needs. Empty if the text is no such test. */
@@ -99,9 +86,13 @@ export function readPrintedTest(text: string, pageType: PageType): Map<PageType,
     const [listed] = at < 0 ? [] : left.splice(at, 1);
     return { ...item, answer: item.answer || (listed?.answer ?? '') };
   });
-  const written = new Set(answered.filter(isCorrection).map(({ section }) => section));
+  // "Write TRUE, or change the underlined word." Other answers than true and false tell that all are written.
+  for (const { answer, choices, section } of answered) {
+    const mayBeWritten = answer && !choices.length && section.truths && taskOf(section);
+    if (mayBeWritten && !rightLetter(answer, truthChoices(section.truths!))) section.isWritten = true;
+  }
   const blocks = answered.flatMap(item => {
-    const question = write(item, pageType, written.has(item.section));
+    const question = write(item, pageType);
     // Nothing would be said of lines above the first question of a page.
     return [question, { type: question.type, lines: item.others }];
   });
@@ -131,8 +122,9 @@ export function withAnswerKey(page: string, list: string): string {
     const right = rightLetter(answer, lines.filter(choiceLetter).map(readChoice));
     const isTyped = /^(?:ID|FILL):/i.test(question);
     if (!isTyped && !right) return '';
-    const markOf = (line: string) => (choiceLetter(line) === right ? ' [correct]' : '');
-    const marked = lines.map(line => line.replace(/\s*\[correct\]$/i, '') + markOf(line));
+    const marked = lines.map(
+      line => line.replace(/\s*\[correct\]$/i, '') + (choiceLetter(line) === right ? ' [correct]' : ''),
+    );
     questions[number] = [question, ...(isTyped ? [`ANSWER: ${answer}`, ...lines] : marked)].join('\n');
   }
   return key.length && !test.some(Boolean) && !/^ANSWER:/im.test(page) ? questions.join('').slice(1) : '';
