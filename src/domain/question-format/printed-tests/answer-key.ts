@@ -28,14 +28,13 @@ function answersIn(text: string): { number: number; answer: string }[] {
   return found.map(([, number, answer]) => ({ number: Number.parseInt(number, 10), answer }));
 }
 
-const isChoice = (line: string) => /^\(?[a-c]\s*[.)]\s*\S/.test(line);
-
 /** Parts a test from the list of answers at its end. A line "Answer: b" below a question is none. */
 export function splitAnswerKey(lines: string[]): { test: string[]; key: ReturnType<typeof answersIn> } {
   for (const [index, line] of lines.entries()) {
     if (!KEY_HEADING.test(line)) continue;
     const [first, below] = [line.replace(KEY_HEADING, '').trim(), lines.slice(index + 1)];
-    if ((first && !answersIn(first).length) || below.some(isChoice)) continue;
+    if ((first && !answersIn(first).length) || below.some(line => /^\(?[a-c]\s*[.)]\s*\S/.test(line)))
+      continue;
     const key = answersIn([first, ...below].join('\n'));
     // It may stand in columns.
     if (key.some(({ number }) => number === key[0].number + 1)) return { test: lines.slice(0, index), key };

@@ -53,17 +53,9 @@ export function cutChoices(question: string[]): string[] {
   // Unlike "b.", "B)" or what stands behind a gap, "B." can be an initial within a name.
   const isChoice = (mark: string, before: string) =>
     !/\S [A-H]\s?\.$/.test(before + mark) && mark[0].toUpperCase() > choiceLetter(before)!;
-  const follows = (mark: string, before: string) => placeOf(mark) === placeOf(markOf(before)) + 1;
-  const lines = question
-    .join('\n')
-    .replace(BEHIND_QUESTION, '\n')
-    .split(/[\t ]*\n/);
-  const parts = lines.flatMap(line => {
-    const certain = markOf(line) ? cutLine(line, WITHIN, isChoice) : [line];
-    // "A. Cebu B. Davao C. Iloilo" are three choices, also above a part B.
-    const row = cutLine(line, WITHIN, follows);
-    return certain.length < 2 && row.length > 2 ? row : certain;
-  });
+  const text = question.join('\n').replace(BEHIND_QUESTION, '\n');
+  const lines = text.split(/[\t ]*\n/);
+  const parts = lines.flatMap(line => (markOf(line) ? cutLine(line, WITHIN, isChoice) : line));
   const letters = parts.map(choiceLetter);
   return [...'ABCD'].every(letter => letters.includes(letter)) ? parts : cutColumns(parts, markOf, WITHIN);
 }

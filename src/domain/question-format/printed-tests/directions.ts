@@ -7,14 +7,15 @@ const HOW_TO_ANSWER = `${TO_DO} a o an the of to in on at for by from with and o
   each every only one no you your their its will please then before after below above here what which as down among used based
   given provided general (?:the|each|every|all|following)_question directions(?=:) the_directions instruction test section item
   questionnaire statement sentence letter choice option blank space line sheet paper page pen ballpen pencil ink black blue
-  point pt best (?:the|is|are|if|your)_correct true right separate following follow carefully properly well silently very strictly chosen
-  cheat avoid erasure do_not capital_letter (?:before|beside)_(?:the|each)_number is_being_\\p{L}+ multiple_choice binary_choice
-  identification enumeration matching_type essay short_answer vocabulary reading_comprehension problem good_luck god_?bless end
-  ang ng mga sa at na ay nang mo iyo inyo kung ito nito bawat isa lahat ayon para upang naman lamang lang huwag may mula bago
-  nasa loob ibaba itaas pangkalahatan panuto tagubilin pagsusulit aytem (?:ang|mga|bawat)_(?:tanong|katanungan) pangungusap
-  pahayag titik letra sagot kasagutan pagsagot sagutan pagpipilian patlang puwang linya (?:sa|iyong|sagutang)_papel kahon punto
-  tama wasto tumpak angkop malaki mabuti maigi mahusay sumusunod tinutukoy inilalarawan (?:sa_bawat|bago_ang|ng_bawat)_bilang
-  tsek ekis marami\\p{L}*_pagpi\\p{L}* identipikasyon enumerasyon pagkilala pagtukoy pagkakakilanlan pagtatapat sanaysay talasalitaan wakas`;
+  point pt best (?:the|is|are|if|your)_correct true right separate following follow carefully properly well silently very
+  strictly chosen cheat avoid erasure do_not capital_letter (?:before|beside)_(?:the|each)_number is_being_\\p{L}+
+  multiple_choice binary_choice identification enumeration matching_type essay short_answer vocabulary reading_comprehension
+  problem good_luck god_?bless end ang ng mga sa at na ay nang mo iyo inyo kung ito nito bawat isa lahat ayon para upang naman
+  lamang lang huwag may mula bago nasa loob ibaba itaas pangkalahatan panuto tagubilin pagsusulit aytem
+  (?:ang|mga|bawat)_(?:tanong|katanungan) pangungusap pahayag titik letra sagot kasagutan pagsagot sagutan pagpipilian patlang
+  puwang linya (?:sa|iyong|sagutang)_papel kahon punto tama wasto tumpak angkop malaki mabuti maigi mahusay sumusunod tinutukoy
+  inilalarawan (?:sa_bawat|bago_ang|ng_bawat)_bilang tsek ekis marami\\p{L}*_pagpi\\p{L}* identipikasyon enumerasyon pagkilala
+  pagtukoy pagkakakilanlan pagtatapat sanaysay talasalitaan wakas`;
 /** These do so only where both answers are named: "Write False if it is not", but "Choose the one that is not". */
 const OF_TRUTHS = 'not false wrong incorrect otherwise word hindi mali salita \\p{L}';
 /** What to write: "<, > or =", "1, 2 or 3", "a, an or the", "ng o nang" */
@@ -27,7 +28,9 @@ const only = (words: string) =>
   new RegExp(`^(?!.*(?:${ANSWERS}))(?:\\P{L}*(?:pinaka)?${anyOf(words)})*\\P{L}*$`, 'iu');
 const HOW = only(HOW_TO_ANSWER);
 const HOW_OF_TRUTHS = only(`${HOW_TO_ANSWER} ${OF_TRUTHS}`);
-const TASK = new RegExp(`(?:^|[.:]\\s+)${anyOf(TO_DO)}`, 'iu');
+/** "Simplify each expression.", but not "In each box are five." */
+const OF_EACH = '\\p{L}{5,} (?:each|every|the following|(?:ang )?(?:bawat|mga sumusunod))\\b';
+const TASK = new RegExp(`(?:^|[.:]\\s+)(?:${anyOf(TO_DO)}|${OF_EACH})`, 'iu');
 
 /** The two answers of such a part, the one for what is true first. */
 const PAIRS = ['True False', 'Tama Mali', 'Fact Bluff', 'Fact Opinion', 'Katotohanan Opinyon'];
@@ -63,8 +66,6 @@ export const beginsPart = (line: string): boolean => withoutMarks(line) !== line
 const RANGE =
   /(?:\b(?:for|to answer|and answer|para sa|at sagutin ang)\s+)?\b(?:items?|numbers?|nos?\.?|questions?|bilang|blg\.?|aytem)\s*(\d+)\s*(?:[-–&]|to|and|hanggang|at)\s*(\d+)\s*[.,:;)]*\s*/i;
 
-/** "Simplify each expression." */
-const OF_EACH = /^\p{Lu}\p{Ll}+ (?:each|every|the following|(?:ang )?(?:bawat|mga sumusunod))\b/u;
 /** Unlike other texts below the directions of a part, it is for the next questions only. */
 const SITUATION = /^(?:situation|sitwasyon|problem|suliranin|case|kaso)\b[^.]*:/i;
 
@@ -82,12 +83,7 @@ function isSentence(line: string): boolean {
 }
 /** Whether a line below a question without choices is about the questions that follow. */
 export const isAboutQuestions = (line: string): boolean =>
-  TASK.test(line) ||
-  OF_EACH.test(line) ||
-  RANGE.test(line) ||
-  SITUATION.test(line) ||
-  isTitle(line) ||
-  !withoutHowTo(line);
+  [TASK, RANGE, SITUATION].some(sign => sign.test(line)) || isTitle(line) || !withoutHowTo(line);
 
 const SIGNED =
   /^\W*(?:(?:prepared|checked|noted|reviewed|approved|submitted)\b.{0,20}\bby\b|inihanda|iwinasto|sinuri ni)/i;
@@ -112,8 +108,7 @@ export interface Section {
 export function taskOf({ texts, isWritten }: Section): string {
   const asked = texts.map(({ line }) => (isWritten && truthsIn(line) ? line : withoutHowTo(line)));
   const lines = asked.filter(Boolean).join('\n');
-  const joined = lines.replace(/(?<=[.!?:;,”"])\n/g, ' ').replaceAll('\n', ' / ');
-  return joined.replace(/\s*\t\s*/g, ' | ');
+  return lines.replace(/(?<=[.!?:;,”"])\n/g, ' ').replaceAll('\n', ' / ');
 }
 
 /** Reads the lines between two questions, or above the first. A new part begins anew; `others` belong to no question. */
@@ -156,7 +151,7 @@ export function readSection(above: string[], number: number, current?: Section) 
       [level, lastQuestion] = [3, Number(to)];
       text = text.replace(range!, '').replace(/^\p{Ll}/u, letter => letter.toUpperCase());
     } else if (SITUATION.test(line)) level = 3;
-    texts = [...texts, { line: text.trim(), level, lastQuestion }];
+    texts = [...texts, { line: text.trim().replace(/\s*\t\s*/g, ' | '), level, lastQuestion }];
   }
   const truths = (saysMore || !lines.length ? texts : []).map(({ line }) => truthsIn(line)).findLast(Boolean);
   return { section: { texts, truths } as Section, others: leftOver(others) };

@@ -4,7 +4,7 @@ import { beginsPart, isAboutQuestions, leftOver, readSection, type Section } fro
 
 /** "1.", "1)", "(1)" or "1-2.", also with a line for the answer in front: "__B__ 1." "1896." numbers nothing. */
 const ITEM =
-  /^\*?(?:_+\s*(?:([A-Za-z]{1,8})\s*_+\s*)?)?(?:(?:no\.|q)\s*)?\(?(\d{1,3})(?:\s?[-–]\s?\d{1,3})?\s*(\.\)?|\)|:)(\s*)(.*)$/i;
+  /^\*?(?:_+\s*(?:([A-Za-z]{1,8})\s*_+\s*)?)?(?:(?:no\.|q)\s*)?\(?(\d{1,3})(?:\s?[-–]\s?\d{1,3})?\s*(\.\)?|\)|:(?!\d))(\s*)(.*)$/i;
 const ITEM_WITHIN = /(?<=\s)(\d{1,3})[.)]+(?!\d)\s*(?=\S)/g;
 const ANSWER =
   /^\W*(?:(?:correct|right|tamang|ang)\s+)*(?:answer(?:\s*key)?|ans|sagot|key)(?:\s+(?:is|ay))?\s*[:.=–-]+\s*(\S.*)$/i;
@@ -32,8 +32,7 @@ export function withoutCuts(lines: string[]): string[] {
   for (const [at, line] of lines.entries()) {
     const [last, next] = [whole.at(-1) ?? '', lines[at + 1] ?? ''];
     const isMarked = /^$|^[\W_]*\w{1,3}[.)]/.test(line) || ANSWER.test(line) || /\t/.test(last + line);
-    const isChoice =
-      choiceLetter(last) && (ANSWER.test(next) || (/^\W*[b-h]/.test(next) && choiceLetter(next)));
+    const isChoice = choiceLetter(last) && (ANSWER.test(next) || /^\W*[b-h]\s?[.)]/.test(next));
     const isCut = isChoice || /\s[a-d][.)]$/i.test(last) || (/^\p{Ll}/u.test(line) && /[^.!?:]$/.test(last));
     whole.push(isCut && !isMarked ? `${whole.pop()} ${line}` : line);
   }
@@ -65,11 +64,9 @@ export function readItems(text: string[]): { items: Item[]; rest: string[] } {
   const nextOf = (lines: string[], at: number) => lines.slice(at + 1).find(Boolean) ?? '';
   let count = 0;
   const single = cutColumns(text, line => ITEM.exec(line)?.[2], ITEM_WITHIN);
-  const lines = [
-    ...groupBy(single, line =>
-      ITEM.test(line) || (choiceLetter(line) && isAboutQuestions(line)) ? ++count : count,
-    ).values(),
-  ].flatMap(cutChoices);
+  const begins = (line: string) => ITEM.test(line) || (choiceLetter(line) && isAboutQuestions(line));
+  const questions = groupBy(single, line => (begins(line) ? ++count : count));
+  const lines = [...questions.values()].flatMap(cutChoices);
   let items: Item[] = [];
   for (const [at, line] of lines.entries()) {
     const [, given = '', digits, sign, blank, question] = ITEM.exec(line) ?? [];
@@ -81,9 +78,7 @@ export function readItems(text: string[]): { items: Item[]; rest: string[] } {
     const isUsed = items.some(one => one.number === number && one.section === item?.section);
     /** "2.5 + 3 = ?" is the second question only right after the first. */
     const isDecimal = /^\d/.test(question) && !blank;
-    const isNext = isDecimal
-      ? number === (item?.number ?? 0) + 1 && sign !== ':'
-      : !isUsed && sign === item?.sign;
+    const isNext = isDecimal ? number === (item?.number ?? 0) + 1 : !isUsed && sign === item?.sign;
     if (digits && (isDecimal ? isNext && isStarted : isNext || isStarted)) {
       const above = item ? item.below : lines.slice(0, at);
       const own = { number, sign, question, choices: [], answer: given, below: [] };

@@ -1,3 +1,4 @@
+import { groupBy } from '../../basics/group-by';
 import type { PageType } from '../question';
 import { QUESTION_TYPES, tidyText } from '../question-types';
 import { inParts, splitAnswerKey } from './answer-key';
@@ -28,17 +29,13 @@ function write({ question, answer, choices, section }: Item, pageType: PageType)
   const task = taskOf(section);
   const own = choices.map(readChoice).sort((a, b) => a.letter.charCodeAt(0) - b.letter.charCodeAt(0));
   const text = [task, question].filter(Boolean).join(/[\p{L}\d]$/u.test(task) ? ': ' : ' ');
-  const truths = section.isWritten
-    ? undefined
-    : (section.truths ?? truthsNamedBy(answer.replace(/[\s.]+$/, '')));
+  const truths = !section.isWritten && (section.truths ?? truthsNamedBy(answer.replace(/[\s.]+$/, '')));
   const all = own.length > 1 ? own : truths && truthChoices(truths);
   if (all) {
     const marked = all.filter(({ isMarked }) => isMarked);
     // A test that is bold all over has no key in it.
     const right = rightLetter(answer, all) ?? (marked.length === 1 ? marked[0].letter : undefined);
-    const lines = all.map(
-      choice => `${choice.letter}) ${choice.text}${choice.letter === right ? ' [correct]' : ''}`,
-    );
+    const lines = all.map(one => `${one.letter}) ${one.text}${one.letter === right ? ' [correct]' : ''}`);
     return { type: 'multiple-choice' as const, lines: [`Q: ${text}`, ...lines] };
   }
   // A letter alone names a choice, which may stand in a list that the whole part shares, but not after "Write A if …".
@@ -98,18 +95,17 @@ export function readPrintedTest(text: string, pageType: PageType): Map<PageType,
   });
   // Without answers, directions tell short questions from other numbered lines.
   const hasDirections = items.some(({ section }) => section.texts.length);
-  const isShort = ([first = '']: string[]) => hasDirections && /^(?:ID|FILL):/.test(first);
-  const isUnderstood = blocks.some(({ lines }) => lines.length > 1 || isShort(lines));
+  const isUnderstood = blocks.some(
+    ({ lines }) => lines[1] || (hasDirections && /^(?:ID|FILL):/.test(lines[0])),
+  );
   // An answer without its question tells that one was not recognised.
   const unused = left.map(({ number, answer }) => ` ${number}. ${answer}`).join('');
   if (unused) rest.push(`Answer key:${unused}`);
   blocks.push({ type: blocks.at(-1)?.type ?? pageType, lines: rest });
-  const pages = new Map<PageType, string>();
-  for (const { type, lines } of isUnderstood ? blocks : []) {
-    const written = lines.join('\n').replaceAll(KEY_SIGN, '');
-    if (written) pages.set(type, pages.has(type) ? `${pages.get(type)}\n\n${written}` : written);
-  }
-  return pages;
+  const filled = isUnderstood ? blocks.filter(({ lines }) => lines.length) : [];
+  const textOf = (page: typeof blocks) => page.map(({ lines }) => lines.join('\n')).join('\n\n');
+  const pages = groupBy(filled, ({ type }) => type);
+  return new Map(Array.from(pages, ([type, page]) => [type, textOf(page).replaceAll(KEY_SIGN, '')]));
 }
 
 /** The questions of a page with the answers of a list that comes by itself. Empty unless it is one, and all of it fits. */
@@ -122,9 +118,8 @@ export function withAnswerKey(page: string, list: string): string {
     const right = rightLetter(answer, lines.filter(choiceLetter).map(readChoice));
     const isTyped = /^(?:ID|FILL):/i.test(question);
     if (!isTyped && !right) return '';
-    const marked = lines.map(
-      line => line.replace(/\s*\[correct\]$/i, '') + (choiceLetter(line) === right ? ' [correct]' : ''),
-    );
+    const markOf = (line: string) => (choiceLetter(line) === right ? ' [correct]' : '');
+    const marked = lines.map(line => line.replace(/\s*\[correct\]$/i, '') + markOf(line));
     questions[number] = [question, ...(isTyped ? [`ANSWER: ${answer}`, ...lines] : marked)].join('\n');
   }
   return key.length && !test.some(Boolean) && !/^ANSWER:/im.test(page) ? questions.join('').slice(1) : '';
