@@ -106,9 +106,10 @@ export interface Section {
 
 /** All that says more than how to answer. Written answers need all that is said of true and false. */
 export function taskOf({ texts, isWritten }: Section): string {
-  const asked = texts.map(({ line }) => (isWritten && truthsIn(line) ? line : withoutHowTo(line)));
-  const lines = asked.filter(Boolean).join('\n');
-  return lines.replace(/(?<=[.!?:;,”"])\n/g, ' ').replaceAll('\n', ' / ');
+  const isWhole = (line: string) => isWritten && /\b(?:true|tama)\b/i.test(line);
+  const said = texts.map(({ line }) => (isWhole(line) ? line : withoutHowTo(line))).filter(Boolean);
+  const lines = said.join('\n').replace(/(?<=[.!?:;,”"])\n/g, ' ');
+  return lines.replaceAll('\n', ' / ');
 }
 
 /** Reads the lines between two questions, or above the first. A new part begins anew; `others` belong to no question. */
@@ -153,6 +154,8 @@ export function readSection(above: string[], number: number, current?: Section) 
     } else if (SITUATION.test(line)) level = 3;
     texts = [...texts, { line: text.trim().replace(/\s*\t\s*/g, ' | '), level, lastQuestion }];
   }
-  const truths = (saysMore || !lines.length ? texts : []).map(({ line }) => truthsIn(line)).findLast(Boolean);
+  const told = saysMore || !lines.length ? texts.map(({ line }) => line) : [];
+  // "Write T if it is true." and "Write F if it is false." can be two lines.
+  const truths = [told.join(' '), ...told].map(truthsIn).findLast(Boolean);
   return { section: { texts, truths } as Section, others: leftOver(others) };
 }

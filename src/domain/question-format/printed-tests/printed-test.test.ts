@@ -315,6 +315,18 @@ test.each([
     ],
   ],
   [
+    'an answer behind its statement, but not True and False as choices',
+    'True or False\n1. Ice is hot. FALSE\n2. Fire is hot (True)\n3. Ice is wet.\na. True\nb. False',
+    ['Ice is hot. [True][*False]', 'Fire is hot [*True][False]', '? 3 Q: Ice is wet.'],
+  ],
+  [
+    'true and false on two lines',
+    'Write T if it is true.\nWrite F if it is false.\n1. Ice is hot.\n2. Fire is hot.\nKey: 1. F 2. T',
+    ['Ice is hot. [True][*False]', 'Fire is hot. [*True][False]'].map(
+      line => `Write T if it is true. Write F if it is false. ${line}`,
+    ),
+  ],
+  [
     'other directions end true and false, but not the text above them',
     'Ben has a boat. He sails at dawn.\nWrite True or False.\n1. Ben sails.\nAnswer the question in a sentence.\n2. Who sails?\nKey: 1. True 2. Ben',
     [

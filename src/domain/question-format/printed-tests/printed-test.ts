@@ -52,7 +52,7 @@ function write({ question, answer, choices, section }: Item, pageType: PageType)
 }
 
 /** Right after a statement: "The sun is a star. TRUE" or "(Tama)" */
-const SAID = /(?<!\d[.)]*)(?:(?<=[.!?])\s+|\s*\()(true|false|tama|mali)\)?$/i;
+const SAID = /(?<!(?:\d|\b[a-h])[.)]*)(?:(?<=[.!?])\s+|\s*\()(true|false|tama|mali)\)?$/i;
 /** Not "Choose the correct answer. Ana …" */
 const ANSWER_BEHIND = /\s+\(?(?=(?:(?:correct |tamang )?(?:answer|sagot)\s*:|ans\s*[:.]) *[^\s_])/i;
 
@@ -94,10 +94,8 @@ export function readPrintedTest(text: string, pageType: PageType): Map<PageType,
     return [question, { type: question.type, lines: item.others }];
   });
   // Without answers, directions tell short questions from other numbered lines.
-  const hasDirections = items.some(({ section }) => section.texts.length);
-  const isUnderstood = blocks.some(
-    ({ lines }) => lines[1] || (hasDirections && /^(?:ID|FILL):/.test(lines[0])),
-  );
+  const hasTexts = items.some(({ section }) => section.texts.length);
+  const isUnderstood = blocks.some(({ lines }) => lines[1] || (hasTexts && /^(?:ID|FILL):/.test(lines[0])));
   // An answer without its question tells that one was not recognised.
   const unused = left.map(({ number, answer }) => ` ${number}. ${answer}`).join('');
   if (unused) rest.push(`Answer key:${unused}`);
