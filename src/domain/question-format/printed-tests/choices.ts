@@ -4,14 +4,14 @@ export const KEY_SIGN = '\u2063';
 /** "a.", "A)", "(a)" or "a.)", also behind an asterisk; but not "a.m." */
 const MARKER = String.raw`(?:[*✓✔✅]\ufe0f?\s*)?\(?([A-Ha-h]\s?(?:\)|\.\)?))(?!\p{L}\.)\s*`;
 const AT_START = new RegExp(`^${MARKER}`, 'u');
-/** In "A. Group B. B. Group C." the second B counts, in "a. B. Franklin" only the first mark. */
-const WITHIN = new RegExp(String.raw`(?<=\s)(?<!(?:^|\s)\(?[A-Ha-h][.)]+\s*)${MARKER}(?!\1)(?=\S)`, 'gu');
-const [A, B, C] = ['a', 'b', 'c'].map(letter => String.raw`\(?${letter}\s?[.)]`);
-/** Where choices stand behind their question: "2 + 2 = a. 4 b. 5"; but "Who met A. Mabini and B. Aquino?" has none. */
-const BEHIND_QUESTION = new RegExp(
-  String.raw`(?<=^.*(?:[.?!:=_…]\s|\t|\s(?=\s|.*\s${B}.*\s${C})))\s*(?=${A}(?![^]*\n${A})[^]*\s${B})`,
-  'i',
+/** In "A. Group B. B. Group C." the second B counts, in "a. B. Franklin" the first mark, in "D. Ferdinand E. Marcos" too. */
+const WITHIN = new RegExp(
+  String.raw`(?<=\s)(?<!(?:^|\s)\(?[A-Ha-h][.)]+\s*|\p{Lu}\S* (?=[E-H]\. ?\p{Lu}))${MARKER}(?!\1)(?=\S)`,
+  'gu',
 );
+/** Where choices stand behind their question: "2 + 2 = a. 4 b. 5"; but "Who met A. Mabini and B. Aquino?" has none. */
+const BEHIND_QUESTION =
+  /(?<=^.*(?:[.?!:=_…]\s|\t|\s(?=\s|.*\s\(?b\s?[.)].*\s\(?c\s?[.)])))\s*(?=\(?a\s?[.)](?![\s\S]*\n\(?a\s?[.)])[\s\S]*\s\(?b\s?[.)])/i;
 
 const MARK = /^[*✓✔✅\u2063]\ufe0f?\s*|\s*(?:\[correct\]|\(correct\)|[*✓✔✅]\ufe0f?)$/gi;
 

@@ -118,7 +118,7 @@ export function readSection(above: string[], number: number, current?: Section) 
   const [part, ...list] = above.filter(line => LETTER.test(line) && !/\s[B-H][.)]/.test(line));
   const isLettered = (line: string) => line === part && !list.length;
   const isMark = (line: string) => beginsPart(line) || isLettered(line);
-  const start = current ? 0 : above.findIndex(line => isMark(line) || isSentence(line));
+  const start = current ? 0 : above.findIndex(line => isMark(line) || isSentence(line) || truthsIn(line));
   const own = above.slice(start < 0 ? above.length : start).filter(line => line && !NO_TEXT.test(line));
   const lines = own.filter(line => !isTitle(line));
   const others = own.filter(isTitle);

@@ -64,7 +64,7 @@ export function readItems(text: string[]): { items: Item[]; rest: string[] } {
   const nextOf = (lines: string[], at: number) => lines.slice(at + 1).find(Boolean) ?? '';
   let count = 0;
   const single = cutColumns(text, line => ITEM.exec(line)?.[2], ITEM_WITHIN);
-  const begins = (line: string) => ITEM.test(line) || (choiceLetter(line) && isAboutQuestions(line));
+  const begins = (line: string) => ITEM.test(line) || (/^[A-H][.)]/.test(line) && isAboutQuestions(line));
   const questions = groupBy(single, line => (begins(line) ? ++count : count));
   const lines = [...questions.values()].flatMap(cutChoices);
   let items: Item[] = [];
