@@ -33,8 +33,7 @@ export function splitAnswerKey(lines: string[]): { test: string[]; key: ReturnTy
   for (const [index, line] of lines.entries()) {
     if (!KEY_HEADING.test(line)) continue;
     const [first, below] = [line.replace(KEY_HEADING, '').trim(), lines.slice(index + 1)];
-    if ((first && !answersIn(first).length) || below.some(line => /^\(?[a-c]\s*[.)]\s*\S/.test(line)))
-      continue;
+    if ((first && !answersIn(first).length) || below.some(line => /^\(?[a-c]\s*[.)]/.test(line))) continue;
     const key = answersIn([first, ...below].join('\n'));
     // It may stand in columns.
     if (key.some(({ number }) => number === key[0].number + 1)) return { test: lines.slice(0, index), key };

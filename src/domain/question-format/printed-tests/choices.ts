@@ -4,17 +4,17 @@ export const KEY_SIGN = '\u2063';
 /** "a.", "A)", "(a)" or "a.)", also behind an asterisk; but not "a.m." */
 const MARKER = String.raw`(?:[*✓✔✅]\ufe0f?\s*)?\(?([A-Ha-h]\s?(?:\)|\.\)?))(?!\p{L}\.)\s*`;
 const AT_START = new RegExp(`^${MARKER}`, 'u');
-/** In "A. Group B. B. Group C." the second B counts, in "a. B. Franklin" the first mark, in "D. Ferdinand E. Marcos" too. */
+/** In "a. B. Franklin" only the first mark counts, and in "D. Ferdinand E. Marcos" too. */
 const WITHIN = new RegExp(
-  String.raw`(?<=\s)(?<!(?:^|\s)\(?[A-Ha-h][.)]+\s*|\p{Lu}\S* (?=[E-H]\. ?\p{Lu}))${MARKER}(?!\1)(?=\S)`,
+  String.raw`(?<=\s)(?<!\b[A-Ha-h][.)]+\s*|\p{Lu}\S* (?=[E-H]\.))${MARKER}(?=\S)`,
   'gu',
 );
 /** Where choices stand behind their question: "2 + 2 = a. 4 b. 5"; but "Who met A. Mabini and B. Aquino?" has none. */
 const BEHIND_QUESTION =
   /(?<=^.*(?:[.?!:=_…]\s|\t|\s(?=\s|.*\s\(?b\s?[.)].*\s\(?c\s?[.)])))\s*(?=\(?a\s?[.)](?![\s\S]*\n\(?a\s?[.)])[\s\S]*\s\(?b\s?[.)])/i;
-
+/** Four choices on a line need no other one, though a part D may follow. */
+const ROW = /^(A\. .+?) (B\. .+?) (C\. .+?) (D\. .+)$/;
 const MARK = /^[*✓✔✅\u2063]\ufe0f?\s*|\s*(?:\[correct\]|\(correct\)|[*✓✔✅]\ufe0f?)$/gi;
-
 const markOf = (line: string): string | undefined => AT_START.exec(line)?.[1];
 export const choiceLetter = (line: string): string | undefined => markOf(line)?.[0].toUpperCase();
 
@@ -55,7 +55,8 @@ export function cutChoices(question: string[]): string[] {
     !/\S [A-H]\s?\.$/.test(before + mark) && mark[0].toUpperCase() > choiceLetter(before)!;
   const text = question.join('\n').replace(BEHIND_QUESTION, '\n');
   const lines = text.split(/[\t ]*\n/);
-  const parts = lines.flatMap(line => (markOf(line) ? cutLine(line, WITHIN, isChoice) : line));
+  const certain = lines.flatMap(line => (markOf(line) ? cutLine(line, WITHIN, isChoice) : line));
+  const parts = certain.flatMap(line => ROW.exec(line)?.slice(1) ?? line);
   const letters = parts.map(choiceLetter);
   return [...'ABCD'].every(letter => letters.includes(letter)) ? parts : cutColumns(parts, markOf, WITHIN);
 }

@@ -28,9 +28,7 @@ const only = (words: string) =>
   new RegExp(`^(?!.*(?:${ANSWERS}))(?:\\P{L}*(?:pinaka)?${anyOf(words)})*\\P{L}*$`, 'iu');
 const HOW = only(HOW_TO_ANSWER);
 const HOW_OF_TRUTHS = only(`${HOW_TO_ANSWER} ${OF_TRUTHS}`);
-/** "Simplify each expression.", but not "In each box are five." */
-const OF_EACH = '\\p{L}{5,} (?:each|every|the following|(?:ang )?(?:bawat|mga sumusunod))\\b';
-const TASK = new RegExp(`(?:^|[.:]\\s+)(?:${anyOf(TO_DO)}|${OF_EACH})`, 'iu');
+const TASK = new RegExp(`(?:^|[.:]\\s+)${anyOf(TO_DO)}`, 'iu');
 
 /** The two answers of such a part, the one for what is true first. */
 const PAIRS = ['True False', 'Tama Mali', 'Fact Bluff', 'Fact Opinion', 'Katotohanan Opinyon'];
@@ -41,7 +39,6 @@ const truthsIn = (line: string): string[] | undefined =>
   TRUTHS.find((_, at) => SIGNS[at]?.test(line));
 export const truthsNamedBy = (answer: string): string[] | undefined =>
   TRUTHS.slice(0, 2).find(truths => truths.some(truth => truth.toLowerCase() === answer.toLowerCase()));
-
 /** Not the point of "A. Simile" */
 const SENTENCE_END = /(?<=[.!?:]["”’)]*)(?<!(?:^|[\s(])\p{L}[.)]+)\s+/u;
 /** What a line says beside how to answer. A number by itself is the page's. */
@@ -102,6 +99,8 @@ export interface Section {
   /** whether the key has other answers than those */
   isWritten?: boolean;
   hasChoices?: boolean;
+  /** A sentence below only one of its questions may be about those that follow. It stands in both. */
+  secondLine?: string;
 }
 
 /** All that says more than how to answer. Written answers need all that is said of true and false. */
@@ -120,8 +119,7 @@ export function readSection(above: string[], number: number, current?: Section) 
   const isMark = (line: string) => beginsPart(line) || isLettered(line);
   const start = current ? 0 : above.findIndex(line => isMark(line) || isSentence(line) || truthsIn(line));
   const own = above.slice(start < 0 ? above.length : start).filter(line => line && !NO_TEXT.test(line));
-  const lines = own.filter(line => !isTitle(line));
-  const others = own.filter(isTitle);
+  const [lines, others] = [own.filter(line => !isTitle(line)), own.filter(isTitle)];
   const before = current?.texts.filter(text => text.lastQuestion >= number) ?? [];
   if (current && number > 1 && !lines.length && before.length === current.texts.length)
     return { section: current, others };
@@ -130,8 +128,7 @@ export function readSection(above: string[], number: number, current?: Section) 
   const begin = (next: number) => {
     const ended = texts.filter(text => text.level >= next);
     others.push(...ended.flatMap(text => (before.includes(text) ? [] : text.line)));
-    texts = texts.filter(text => !ended.includes(text));
-    level = next;
+    [texts, level] = [texts.filter(text => text.level < next), next];
   };
   const saysMore = lines.some(line => withoutHowTo(line) || truthsIn(line));
   if (saysMore) begin(3);

@@ -61,7 +61,6 @@ function beginsChoices(line: string, next: string, { question, choices, below }:
 
 /** Cuts a test into its numbered questions. What follows the last one comes by itself. */
 export function readItems(text: string[]): { items: Item[]; rest: string[] } {
-  const nextOf = (lines: string[], at: number) => lines.slice(at + 1).find(Boolean) ?? '';
   let count = 0;
   const single = cutColumns(text, line => ITEM.exec(line)?.[2], ITEM_WITHIN);
   const begins = (line: string) => ITEM.test(line) || (/^[A-H][.)]/.test(line) && isAboutQuestions(line));
@@ -80,20 +79,24 @@ export function readItems(text: string[]): { items: Item[]; rest: string[] } {
     const isDecimal = /^\d/.test(question) && !blank;
     const isNext = isDecimal ? number === (item?.number ?? 0) + 1 : !isUsed && sign === item?.sign;
     if (digits && (isDecimal ? isNext && isStarted : isNext || isStarted)) {
-      const above = item ? item.below : lines.slice(0, at);
+      const above = item ? [item.section.secondLine ?? '', ...item.below] : lines.slice(0, at);
       const own = { number, sign, question, choices: [], answer: given, below: [] };
       items.push({ ...own, ...readSection(above, number, item?.section) });
     } else if (!item || NOTHING.test(line)) continue;
-    else if (beginsChoices(line, nextOf(lines, at), item)) {
+    else if (beginsChoices(line, lines.slice(at + 1).find(Boolean) ?? '', item)) {
       item.question = [item.question, ...item.choices, ...item.below].join(' ').trim();
-      [item.choices, item.below, item.section.hasChoices] = [[line], [], true];
+      [item.choices, item.below, item.section.hasChoices, item.section.secondLine] = [[line], [], true, ''];
     } else if (!item.answer && ANSWER.test(line)) item.answer = ANSWER.exec(line)![1];
     else if (item.below.length) item.below.push(line);
     else if (item.choices.length) {
       const isNext = choiceLetter(line) && !item.choices.map(choiceLetter).includes(choiceLetter(line));
       (isNext ? item.choices : item.below).push(line);
     } else if (item.answer || isBelow(line, lines[at - 1], item)) item.below.push(line);
-    else item.question = `${item.question} ${line}`.trim();
+    else {
+      const isOnly = items.at(-2)?.section === item.section && item.section.secondLine === undefined;
+      item.section.secondLine = isOnly && /^\p{Lu}.*\s.*\s.*[.:]$/u.test(line) ? line : '';
+      item.question = `${item.question} ${line}`.trim();
+    }
   }
   // Many tests end with a saying.
   const rest = leftOver(items.at(-1)?.below ?? []).filter(line => !/^[“"].*[”"]$/.test(line));

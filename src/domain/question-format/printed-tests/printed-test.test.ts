@@ -284,8 +284,13 @@ test.each([
   ],
   [
     'choices on two lines above a part with a letter',
-    'A. Choose.\n1. Where?\nA. Cebu B. Davao\nC. Iloilo D. Manila\nB. Write the plural.\n2. ox\nKey: 1. D 2. oxen',
-    ['Where? [Cebu][Davao][Iloilo][*Manila]', 'Write the plural. ox identification: OXEN'],
+    'A. Choose.\n1. Where?\nA. Cebu B. Davao\nC. Iloilo D. Manila\nB. Write the plural.\n2. ox\nC. Choose.\n3. Where? A. Cebu B. Davao C. Iloilo D. Manila\nD. Find the sum.\n4. 3 + 4\nKey: 1. D 2. oxen 3. C 4. 7',
+    [
+      'Where? [Cebu][Davao][Iloilo][*Manila]',
+      'Where? [Cebu][Davao][*Iloilo][Manila]',
+      'Write the plural. ox identification: OXEN',
+      'Find the sum. 3 + 4 identification: 7',
+    ],
   ],
   [
     'choices behind the question, and a part with a letter below them',
@@ -320,6 +325,11 @@ test.each([
     ['Ice is hot. [True][*False]', 'Fire is hot [*True][False]', '? 3 Q: Ice is wet.'],
   ],
   [
+    'a part of true and false that has only its heading',
+    'TRUE OR FALSE\n1. Ice is hot.\n2. Fire is hot.\nKey: 1. F 2. T',
+    ['Ice is hot. [True][*False]', 'Fire is hot. [*True][False]'],
+  ],
+  [
     'true and false on two lines',
     'Write T if it is true.\nWrite F if it is false.\n1. Ice is hot.\n2. Fire is hot.\nKey: 1. F 2. T',
     ['Ice is hot. [True][*False]', 'Fire is hot. [*True][False]'].map(
@@ -343,11 +353,11 @@ test.each([
     ],
   ],
   [
-    'directions that nothing parts from the question above them',
+    'directions that nothing parts from the question above them stand in both',
     '1. half\n2. third\nSimplify each expression.\n3. 3x + 2x\nKey: 1. kalahati 2. katlo 3. 5x',
     [
       'half identification: KALAHATI',
-      'third identification: KATLO',
+      'third Simplify each expression. identification: KATLO',
       'Simplify each expression. 3x + 2x identification: 5X',
     ],
   ],
