@@ -167,8 +167,8 @@ test.each([
   ],
   [
     'choices in the middle of their sentence',
-    '1. The boys (a. is   b. are) noisy.\n2. Ana ___ home. (a. go b. goes)\nKey: 1. b 2. b',
-    ['The boys ____ noisy. [is][*are]', 'Ana ___ home. [go][*goes]'],
+    '1. The boys (a. is   b. are) noisy.\n2. Ana ___ home. (a. go b. goes)\n3. Ben ___ (a. eat, b. eats) rice.\nKey: 1. b 2. b 3. b',
+    ['The boys ____ noisy. [is][*are]', 'Ana ___ home. [go][*goes]', 'Ben ____ rice. [eat][*eats]'],
   ],
   [
     'an answer without its question is named',

@@ -65,8 +65,8 @@ const tidyLines = (text: string): string[] =>
       .replace(/^(?:question|item|tanong)\s*(?:no\.?|#)?\s*(\d{1,3})(?:\s*[.:)]\s*|$)/i, '$1. ')
       .replace(/^(\d+\. )\((?:multiple choice|true or false|identification)\) /i, '$1')
       // "The boys (a. is  b. are) noisy."
-      .replace(/\((a\s?[.)].*\sb\s?[.)].*)\)\W*$/i, '$1')
-      .replace(/\((a\s?[.)].*\sb\s?[.)].*)\)(.*)/i, '____$2 $1')
+      .replace(/\((a\s?[.)].*?)[,/]?\s+(b\s?[.)].*)\)\W*$/i, '$1 $2')
+      .replace(/\s*_*\s*\((a\s?[.)].*?)[,/]?\s+(b\s?[.)].*)\)(.*)/i, ' ____$3 $1 $2')
       .replace(/^(?:[-•·]\s+)?(?:[☐□]|\[ ?\])\s*|^[-•·]\s+(?=\(?[a-h][.)])/i, '');
     return /^\W*(?:\d+|[a-h])[.)]/i.test(line)
       ? line.replace(SAID, ' Answer: $1').split(ANSWER_BEHIND)
