@@ -12,7 +12,6 @@ const TABLE_ROW = /^\|\s*(\d{1,3})\s*\|\s*([^|]+).*$/gm;
 /** "1-5. B C A D A" */
 const SEVERAL = /(\d{1,3})\s?[-–]\s?\d{1,3}\s*[.):]?\s+((?:[A-H][\s,;]*){2,})(?!\w)/gi;
 const LETTERS_ALONE = /^\s*(?=[A-H](?:[\s,;]+[A-H])+\s*$)/i;
-
 /** "3. B" by itself at the end of a test, whose questions have all been asked */
 const KEYED_LETTER = /^\d{1,3}\s*[.):–-]*\s*[A-H]$/i;
 

@@ -130,10 +130,11 @@ export function readSection(above: string[], number: number, current?: Section) 
     others.push(...ended.flatMap(text => (before.includes(text) ? [] : text.line)));
     [texts, level] = [texts.filter(text => text.level < next), next];
   };
-  const saysMore = lines.some(line => withoutHowTo(line) || truthsIn(line));
+  const isOver = (line: string) => TASK.test(line) || SITUATION.test(line);
+  const saysMore = lines.some(withoutHowTo);
   if (saysMore) begin(3);
   // A text stays below other directions that only say how to answer.
-  else if (lines.length) texts = texts.filter(text => text.level < 3 || !TASK.test(text.line));
+  else if (lines.length) texts = texts.filter(text => text.level < 3 || !isOver(text.line));
   for (const line of lines) {
     if (isMark(line) && !(hasPart && DIRECTIONS.test(line))) {
       // Above the directions, a school can have its motto, but also a story for all parts. That is longer.
@@ -151,7 +152,7 @@ export function readSection(above: string[], number: number, current?: Section) 
     } else if (SITUATION.test(line)) level = 3;
     texts = [...texts, { line: text.trim().replace(/\s*\t\s*/g, ' | '), level, lastQuestion }];
   }
-  const told = saysMore || !lines.length ? texts.map(({ line }) => line) : [];
+  const told = saysMore || !lines.length ? texts.map(({ line }) => line) : lines;
   // "Write T if it is true." and "Write F if it is false." can be two lines.
   const truths = [told.join(' '), ...told].map(truthsIn).findLast(Boolean);
   return { section: { texts, truths } as Section, others: leftOver(others) };

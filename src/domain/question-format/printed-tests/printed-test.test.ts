@@ -338,10 +338,11 @@ test.each([
   ],
   [
     'other directions end true and false, but not the text above them',
-    'Ben has a boat. He sails at dawn.\nWrite True or False.\n1. Ben sails.\nAnswer the question in a sentence.\n2. Who sails?\nKey: 1. True 2. Ben',
+    'Ben has a boat. He sails at dawn.\n1. Who sails?\nWrite True or False.\n2. Ben sails.\nAnswer the question in a sentence.\n3. When?\nKey: 1. Ben 2. True 3. at dawn',
     [
-      'Ben has a boat. He sails at dawn. Ben sails. [*True][False]',
       'Ben has a boat. He sails at dawn. Who sails? identification: BEN',
+      'Ben has a boat. He sails at dawn. When? identification: AT DAWN',
+      'Ben has a boat. He sails at dawn. Ben sails. [*True][False]',
     ],
   ],
   [
