@@ -11,7 +11,7 @@ const WITHIN = new RegExp(
 );
 /** Where choices stand behind their question: "2 + 2 = a. 4 b. 5"; but "Who met A. Mabini and B. Aquino?" has none. */
 const BEHIND_QUESTION =
-  /(?<=^.*(?:[.?!:=_…]\s|\t|\s(?=\s|.*\s\(?b\s?[.)].*\s\(?c\s?[.)])))\s*(?=\(?a\s?[.)](?![\s\S]*\n\(?a\s?[.)])[\s\S]*\s\(?b\s?[.)])/i;
+  /\s+(?=\(?a\s?[.)](?![\s\S]*\n\(?a\s?[.)])[\s\S]*\s\(?b\s?[.)])(?<=^.*(?:[.?!:=_…]\s|\t|\s\s|\s(?=.*\s\(?b\s?[.)].*\s\(?c\s?[.)])))/i;
 /** Four choices on a line need no other one, though a part D may follow. */
 const ROW = /^(A\. .+?) (B\. .+?) (C\. .+?) (D\. .+)$/;
 const MARK = /^[*✓✔✅\u2063]\ufe0f?\s*|\s*(?:\[correct\]|\(correct\)|[*✓✔✅]\ufe0f?)$/gi;
@@ -53,8 +53,7 @@ export function cutChoices(question: string[]): string[] {
   // Unlike "b.", "B)" or what stands behind a gap, "B." can be an initial within a name.
   const isChoice = (mark: string, before: string) =>
     !/\S [A-H]\s?\.$/.test(before + mark) && mark[0].toUpperCase() > choiceLetter(before)!;
-  const text = question.join('\n').replace(BEHIND_QUESTION, '\n');
-  const lines = text.split(/[\t ]*\n/);
+  const lines = question.join('\n').replace(BEHIND_QUESTION, '\n').split('\n');
   const certain = lines.flatMap(line => (markOf(line) ? cutLine(line, WITHIN, isChoice) : line));
   const parts = certain.flatMap(line => ROW.exec(line)?.slice(1) ?? line);
   const letters = parts.map(choiceLetter);
