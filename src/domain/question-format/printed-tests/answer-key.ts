@@ -12,7 +12,6 @@ const TABLE_ROW = /^\|\s*(\d{1,3})\s*\|\s*([^|]+).*$/gm;
 /** "1-5. B C A D A" */
 const SEVERAL = /(\d{1,3})\s?[-–]\s?\d{1,3}\s*[.):]?\s+((?:[A-H][\s,;]*){2,})(?!\w)/gi;
 const LETTERS_ALONE = /^\s*(?=[A-H](?:[\s,;]+[A-H])+\s*$)/i;
-
 /** "3. B" by itself at the end of a test, whose questions have all been asked */
 const KEYED_LETTER = /^\d{1,3}\s*[.):–-]*\s*[A-H]$/i;
 
@@ -28,14 +27,12 @@ function answersIn(text: string): { number: number; answer: string }[] {
   return found.map(([, number, answer]) => ({ number: Number.parseInt(number, 10), answer }));
 }
 
-const isChoice = (line: string) => /^\(?[a-c]\s*[.)]\s*\S/.test(line);
-
 /** Parts a test from the list of answers at its end. A line "Answer: b" below a question is none. */
 export function splitAnswerKey(lines: string[]): { test: string[]; key: ReturnType<typeof answersIn> } {
   for (const [index, line] of lines.entries()) {
     if (!KEY_HEADING.test(line)) continue;
     const [first, below] = [line.replace(KEY_HEADING, '').trim(), lines.slice(index + 1)];
-    if ((first && !answersIn(first).length) || below.some(isChoice)) continue;
+    if ((first && !answersIn(first).length) || below.some(line => /^\(?[a-c]\s*[.)]/.test(line))) continue;
     const key = answersIn([first, ...below].join('\n'));
     // It may stand in columns.
     if (key.some(({ number }) => number === key[0].number + 1)) return { test: lines.slice(0, index), key };

@@ -2,14 +2,21 @@
 export const KEY_SIGN = '\u2063';
 
 /** "a.", "A)", "(a)" or "a.)", also behind an asterisk; but not "a.m." */
-const MARKER = String.raw`(?:[*✓✔✅]\ufe0f?\s*)?\(?([A-Ha-h])\s?(?:\)|\.\)?)(?!\p{L}\.)\s*`;
+const MARKER = String.raw`(?:[*✓✔✅]\ufe0f?\s*)?\(?([A-Ha-h]\s?(?:\)|\.\)?))(?!\p{L}\.)\s*`;
 const AT_START = new RegExp(`^${MARKER}`, 'u');
-/** In "A. Group B. B. Group C." the second B counts. */
-const WITHIN = new RegExp(String.raw`(?<=\s)${MARKER}(?!\1[.)])(?=\S)`, 'gu');
-
+/** In "a. B. Franklin" only the first mark counts, and in "D. Ferdinand E. Marcos" too. */
+const WITHIN = new RegExp(
+  String.raw`(?<=\s)(?<!\b[A-Ha-h][.)]+\s*|\p{Lu}\S* (?=[E-H]\.))${MARKER}(?=\S)`,
+  'gu',
+);
+/** Where choices stand behind their question: "2 + 2 = a. 4 b. 5"; but "Who met A. Mabini and B. Aquino?" has none. */
+const BEHIND_QUESTION =
+  /\s+(?=\(?a\s?[.)](?![\s\S]*\n\(?a\s?[.)])[\s\S]*\s\(?b\s?[.)])(?<=^.*(?:[.?!:=_…]\s|\t|\s\s|\s(?=.*\s\(?b\s?[.)].*\s\(?c\s?[.)])))/i;
+/** Four choices on a line need no other one, though a part D may follow. */
+const ROW = /^(A\. .+?) (B\. .+?) (C\. .+?) (D\. .+)$/;
 const MARK = /^[*✓✔✅\u2063]\ufe0f?\s*|\s*(?:\[correct\]|\(correct\)|[*✓✔✅]\ufe0f?)$/gi;
-
-export const choiceLetter = (line: string): string | undefined => AT_START.exec(line)?.[1].toUpperCase();
+const markOf = (line: string): string | undefined => AT_START.exec(line)?.[1];
+export const choiceLetter = (line: string): string | undefined => markOf(line)?.[0].toUpperCase();
 
 export type Choice = ReturnType<typeof readChoice>;
 export function readChoice(line: string) {
@@ -23,7 +30,7 @@ export function readChoice(line: string) {
 }
 
 /** Cuts a line before each mark that `begins` something there. */
-export function cutLine(line: string, marks: RegExp, begins: (mark: string, before: string) => boolean) {
+function cutLine(line: string, marks: RegExp, begins: (mark: string, before: string) => boolean): string[] {
   const starts = [0];
   for (const { index, 1: mark } of line.matchAll(marks)) {
     if (begins(mark, line.slice(starts.at(-1), index))) starts.push(index);
@@ -31,21 +38,24 @@ export function cutLine(line: string, marks: RegExp, begins: (mark: string, befo
   return starts.map((start, at) => line.slice(start, starts[at + 1]).trim());
 }
 
-/** "b. E. Aguinaldo" has no fifth choice, nor has "a. B. Franklin" a second one. */
-function isLater(mark: string, before: string): boolean {
-  const [letter, last] = [mark.toUpperCase(), choiceLetter(before) ?? ''];
-  return letter > last && (letter <= 'D' || last === 'D') && before.replace(AT_START, '').trim() !== '';
+const placeOf = (mark = ''): number => Number.parseInt(mark, 10) || mark.charCodeAt(0);
+
+/** "1. box  6. fox" become two lines. What begins a line of its own begins nothing within another. */
+export function cutColumns(lines: string[], markAt: (line: string) => string | undefined, marks: RegExp) {
+  const begun = new Set(lines.map(line => placeOf(markAt(line))));
+  const begins = (mark: string) =>
+    !begun.has(placeOf(mark)) && begun.has(placeOf(mark) - 1) && !!begun.add(placeOf(mark));
+  return lines.flatMap(line => (markAt(line) ? cutLine(line, marks, begins) : line));
 }
 
-/** Gives each choice a line of its own. They can stand behind their question, several on a line, or in columns. */
-export function cutChoices(line: string, next: string): string[] {
-  const parts = cutLine(line, WITHIN, isLater);
-  const [first, second] = parts.map(choiceLetter);
-  const isInColumns = /\t|\s{2}/.test(line);
-  // "A. Vitamin B. complex" is one choice above "B. Vitamin C".
-  if (first) return parts.length > 2 || isInColumns || choiceLetter(next) !== second ? parts : [line];
-  // "Who met A. Mabini and B. Aquino?" has none.
-  const fewest = isInColumns || /[.?!:=_…]$/.test(parts[0]) ? 2 : 3;
-  const count = parts.length - (parts.length === 2 && choiceLetter(next) === 'B' ? 0 : 1);
-  return second === 'A' && count >= fewest ? parts : [line];
+/** Gives each choice of a question a line of its own. They can stand behind it, several on a line, or in columns. */
+export function cutChoices(question: string[]): string[] {
+  // Unlike "b.", "B)" or what stands behind a gap, "B." can be an initial within a name.
+  const isChoice = (mark: string, before: string) =>
+    !/\S [A-H]\s?\.$/.test(before + mark) && mark[0].toUpperCase() > choiceLetter(before)!;
+  const lines = question.join('\n').replace(BEHIND_QUESTION, '\n').split('\n');
+  const certain = lines.flatMap(line => (markOf(line) ? cutLine(line, WITHIN, isChoice) : line));
+  const parts = certain.flatMap(line => ROW.exec(line)?.slice(1) ?? line);
+  const letters = parts.map(choiceLetter);
+  return [...'ABCD'].every(letter => letters.includes(letter)) ? parts : cutColumns(parts, markOf, WITHIN);
 }

@@ -7,14 +7,15 @@ const HOW_TO_ANSWER = `${TO_DO} a o an the of to in on at for by from with and o
   each every only one no you your their its will please then before after below above here what which as down among used based
   given provided general (?:the|each|every|all|following)_question directions(?=:) the_directions instruction test section item
   questionnaire statement sentence letter choice option blank space line sheet paper page pen ballpen pencil ink black blue
-  point pt best (?:the|is|are|if|your)_correct true right separate following follow carefully properly well silently very chosen
-  cheat avoid erasure do_not capital_letter (?:before|beside)_(?:the|each)_number is_being_\\p{L}+ multiple_choice binary_choice
-  identification enumeration matching_type essay short_answer vocabulary reading_comprehension problem good_luck god_?bless end
-  ang ng mga sa at na ay nang mo iyo inyo kung ito nito bawat isa lahat ayon para upang naman lamang lang huwag may mula bago
-  nasa loob ibaba itaas pangkalahatan panuto tagubilin pagsusulit aytem (?:ang|mga|bawat)_(?:tanong|katanungan) pangungusap
-  pahayag titik letra sagot kasagutan pagsagot sagutan pagpipilian patlang puwang linya (?:sa|iyong|sagutang)_papel kahon punto
-  tama wasto tumpak angkop malaki mabuti maigi mahusay sumusunod tinutukoy inilalarawan (?:sa_bawat|bago_ang|ng_bawat)_bilang
-  tsek ekis maramihang_pagpili identipikasyon enumerasyon pagkilala pagkakakilanlan pagtatapat sanaysay talasalitaan wakas`;
+  point pt best (?:the|is|are|if|your)_correct true right separate following follow carefully properly well silently very
+  strictly chosen cheat avoid erasure do_not capital_letter (?:before|beside)_(?:the|each)_number is_being_\\p{L}+
+  multiple_choice binary_choice identification enumeration matching_type essay short_answer vocabulary reading_comprehension
+  problem good_luck god_?bless end ang ng mga sa at na ay nang mo iyo inyo kung ito nito bawat isa lahat ayon para upang naman
+  lamang lang huwag may mula bago nasa loob ibaba itaas pangkalahatan panuto tagubilin pagsusulit aytem
+  (?:ang|mga|bawat)_(?:tanong|katanungan) pangungusap pahayag titik letra sagot kasagutan pagsagot sagutan pagpipilian patlang
+  puwang linya (?:sa|iyong|sagutang)_papel kahon punto tama wasto tumpak angkop malaki mabuti maigi mahusay sumusunod tinutukoy
+  inilalarawan (?:sa_bawat|bago_ang|ng_bawat)_bilang tsek ekis marami\\p{L}*_pagpi\\p{L}* identipikasyon enumerasyon pagkilala
+  pagtukoy pagkakakilanlan pagtatapat sanaysay talasalitaan wakas`;
 /** These do so only where both answers are named: "Write False if it is not", but "Choose the one that is not". */
 const OF_TRUTHS = 'not false wrong incorrect otherwise word hindi mali salita \\p{L}';
 /** What to write: "<, > or =", "1, 2 or 3", "a, an or the", "ng o nang" */
@@ -38,7 +39,6 @@ const truthsIn = (line: string): string[] | undefined =>
   TRUTHS.find((_, at) => SIGNS[at]?.test(line));
 export const truthsNamedBy = (answer: string): string[] | undefined =>
   TRUTHS.slice(0, 2).find(truths => truths.some(truth => truth.toLowerCase() === answer.toLowerCase()));
-
 /** Not the point of "A. Simile" */
 const SENTENCE_END = /(?<=[.!?:]["”’)]*)(?<!(?:^|[\s(])\p{L}[.)]+)\s+/u;
 /** What a line says beside how to answer. A number by itself is the page's. */
@@ -61,7 +61,10 @@ export const beginsPart = (line: string): boolean => withoutMarks(line) !== line
 
 /** "For items 5-7" or "Para sa bilang 5 at 6" */
 const RANGE =
-  /(?:\b(?:for|para sa)\s+)?\b(?:items?|numbers?|nos?\.?|questions?|bilang|blg\.?|aytem)\s*(\d+)\s*(?:[-–&]|to|and|hanggang|at)\s*(\d+)\s*[.,:;)]*\s*/i;
+  /(?:\b(?:for|to answer|and answer|para sa|at sagutin ang)\s+)?\b(?:items?|numbers?|nos?\.?|questions?|bilang|blg\.?|aytem)\s*(\d+)\s*(?:[-–&]|to|and|hanggang|at)\s*(\d+)\s*[.,:;)]*\s*/i;
+
+/** Unlike other texts below the directions of a part, it is for the next questions only. */
+const SITUATION = /^(?:situation|sitwasyon|problem|suliranin|case|kaso)\b[^.]*:/i;
 
 /** "Name: ____", or what a chat says above its quiz: "Sure! Here are 10 questions about …" */
 const NO_TEXT = /:\s*_{3}|\bhere(?:[’']s| is| are)\b.*\b(?:quiz|questions|exam)\b/i;
@@ -77,7 +80,7 @@ function isSentence(line: string): boolean {
 }
 /** Whether a line below a question without choices is about the questions that follow. */
 export const isAboutQuestions = (line: string): boolean =>
-  TASK.test(line) || RANGE.test(line) || isTitle(line) || !withoutHowTo(line);
+  [TASK, RANGE, SITUATION].some(sign => sign.test(line)) || isTitle(line) || !withoutHowTo(line);
 
 const SIGNED =
   /^\W*(?:(?:prepared|checked|noted|reviewed|approved|submitted)\b.{0,20}\bby\b|inihanda|iwinasto|sinuri ni)/i;
@@ -91,13 +94,21 @@ export function leftOver(lines: string[]): string[] {
 export interface Section {
   /** Level 0 is for the whole test, 1 for its part, 2 for a lettered part within that, 3 for what came last. */
   texts: { line: string; level: number; lastQuestion: number }[];
-  /** all that says more than how to answer */
-  task: string;
   /** the answers of all its questions, the one for what is true first */
   truths?: string[];
-  /** whether questions of it have choices, and whether some have more than one line */
+  /** whether the key has other answers than those */
+  isWritten?: boolean;
   hasChoices?: boolean;
-  hasLines?: boolean;
+  /** A sentence below only one of its questions may be about those that follow. It stands in both. */
+  secondLine?: string;
+}
+
+/** All that says more than how to answer. Written answers need all that is said of true and false. */
+export function taskOf({ texts, isWritten }: Section): string {
+  const isWhole = (line: string) => isWritten && /\b(?:true|tama)\b/i.test(line);
+  const said = texts.map(({ line }) => (isWhole(line) ? line : withoutHowTo(line))).filter(Boolean);
+  const lines = said.join('\n').replace(/(?<=[.!?:;,”"])\n/g, ' ');
+  return lines.replaceAll('\n', ' / ');
 }
 
 /** Reads the lines between two questions, or above the first. A new part begins anew; `others` belong to no question. */
@@ -106,10 +117,9 @@ export function readSection(above: string[], number: number, current?: Section) 
   const [part, ...list] = above.filter(line => LETTER.test(line) && !/\s[B-H][.)]/.test(line));
   const isLettered = (line: string) => line === part && !list.length;
   const isMark = (line: string) => beginsPart(line) || isLettered(line);
-  const start = current ? 0 : above.findIndex(line => isMark(line) || isSentence(line));
+  const start = current ? 0 : above.findIndex(line => isMark(line) || isSentence(line) || truthsIn(line));
   const own = above.slice(start < 0 ? above.length : start).filter(line => line && !NO_TEXT.test(line));
-  const lines = own.filter(line => !isTitle(line));
-  const others = own.filter(isTitle);
+  const [lines, others] = [own.filter(line => !isTitle(line)), own.filter(isTitle)];
   const before = current?.texts.filter(text => text.lastQuestion >= number) ?? [];
   if (current && number > 1 && !lines.length && before.length === current.texts.length)
     return { section: current, others };
@@ -118,36 +128,32 @@ export function readSection(above: string[], number: number, current?: Section) 
   const begin = (next: number) => {
     const ended = texts.filter(text => text.level >= next);
     others.push(...ended.flatMap(text => (before.includes(text) ? [] : text.line)));
-    texts = texts.filter(text => !ended.includes(text));
-    level = next;
+    [texts, level] = [texts.filter(text => text.level < next), next];
   };
-  if (lines.some(line => withoutHowTo(line) || truthsIn(line))) begin(3);
+  const isOver = (line: string) => TASK.test(line) || SITUATION.test(line);
+  const saysMore = lines.some(withoutHowTo);
+  if (saysMore) begin(3);
+  // A text stays below other directions that only say how to answer.
+  else if (lines.length) texts = texts.filter(text => text.level < 3 || !isOver(text.line));
   for (const line of lines) {
     if (isMark(line) && !(hasPart && DIRECTIONS.test(line))) {
       // Above the directions, a school can have its motto, but also a story for all parts. That is longer.
-      const isStory =
-        !current && level === 3 && texts.flatMap(text => withoutHowTo(text.line)).join().length > 160;
+      const isStory = !current && level === 3 && taskOf({ texts }).length > 160;
       if (isStory) texts = texts.map(text => ({ ...text, level: 0 }));
       hasPart = !DIRECTIONS.test(line);
-      const isNested = level === 1 || /^A/.test(line) || texts.some(text => text.level === 2);
+      const isNested = level === 1 || texts.some(text => text.level === 2);
       begin(isLettered(line) && isNested ? 2 : 1);
     }
-    const [range = '', from, to] = RANGE.exec(line) ?? [];
-    const isRange = Number(from) === number;
-    if (isRange) [level, lastQuestion] = [3, Number(to)];
-    const text = withoutMarks(isLettered(line) ? line.replace(LETTER, '') : line);
-    const said = text.replace(isRange ? range : '', '').trim();
-    texts = [
-      ...texts,
-      { line: isRange ? said.charAt(0).toUpperCase() + said.slice(1) : said, level, lastQuestion },
-    ];
+    let text = withoutMarks(isLettered(line) ? line.replace(LETTER, '') : line);
+    const [range, from, to] = RANGE.exec(text) ?? [];
+    if (Number(from) === number) {
+      [level, lastQuestion] = [3, Number(to)];
+      text = text.replace(range!, '').replace(/^\p{Ll}/u, letter => letter.toUpperCase());
+    } else if (SITUATION.test(line)) level = 3;
+    texts = [...texts, { line: text.trim().replace(/\s*\t\s*/g, ' | '), level, lastQuestion }];
   }
-  const asked = texts.map(({ line }) => withoutHowTo(line)).filter(Boolean);
-  const joined = asked.join('\n').replace(/(?<=[^.!?:;,”"])\n/g, ' / ');
-  const section: Section = {
-    texts,
-    task: joined.replaceAll('\n', ' ').replace(/\s*\t\s*/g, ' | '),
-    truths: texts.map(({ line }) => truthsIn(line)).findLast(Boolean),
-  };
-  return { section, others: leftOver(others) };
+  const told = saysMore || !lines.length ? texts.map(({ line }) => line) : lines;
+  // "Write T if it is true." and "Write F if it is false." can be two lines.
+  const truths = [told.join(' '), ...told].map(truthsIn).findLast(Boolean);
+  return { section: { texts, truths } as Section, others: leftOver(others) };
 }

@@ -1,10 +1,10 @@
 import { groupBy } from '../../basics/group-by';
-import { choiceLetter, cutChoices, cutLine } from './choices';
+import { choiceLetter, cutChoices, cutColumns } from './choices';
 import { beginsPart, isAboutQuestions, leftOver, readSection, type Section } from './directions';
 
 /** "1.", "1)", "(1)" or "1-2.", also with a line for the answer in front: "__B__ 1." "1896." numbers nothing. */
 const ITEM =
-  /^\*?(?:_+\s*(?:([A-Za-z]{1,8})\s*_+\s*)?)?(?:(?:no\.|q)\s*)?\(?(\d{1,3})(?:\s?[-–]\s?\d{1,3})?\s*(\.\)?|\)|:)(\s*)(.*)$/i;
+  /^\*?(?:_+\s*(?:([A-Za-z]{1,8})\s*_+\s*)?)?(?:(?:no\.|q)\s*)?\(?(\d{1,3})(?:\s?[-–]\s?\d{1,3})?\s*(\.\)?|\)|:(?!\d))(\s*)(.*)$/i;
 const ITEM_WITHIN = /(?<=\s)(\d{1,3})[.)]+(?!\d)\s*(?=\S)/g;
 const ANSWER =
   /^\W*(?:(?:correct|right|tamang|ang)\s+)*(?:answer(?:\s*key)?|ans|sagot|key)(?:\s+(?:is|ay))?\s*[:.=–-]+\s*(\S.*)$/i;
@@ -21,18 +21,9 @@ export interface Item {
   answer: string;
   /** what the questions below it need */
   below: string[];
-  /** what may belong to it or to them */
-  unclear: string;
   section: Section;
   /** lines above it that belong to no question */
   others: string[];
-}
-
-/** "1. box  6. fox" become two lines. What begins a line of its own begins nothing within another. */
-function withoutColumns(lines: string[]): string[] {
-  const begun = new Set(lines.map(line => Number(ITEM.exec(line)?.[2])));
-  const begins = (digits: string) => !begun.has(+digits) && begun.has(+digits - 1) && !!begun.add(+digits);
-  return lines.flatMap(line => (ITEM.test(line) ? cutLine(line, ITEM_WITHIN, begins) : line));
 }
 
 /** Joins what a PDF cuts at the end of each line: "a. He was born in", "Manila.", "b. …" */
@@ -41,8 +32,7 @@ export function withoutCuts(lines: string[]): string[] {
   for (const [at, line] of lines.entries()) {
     const [last, next] = [whole.at(-1) ?? '', lines[at + 1] ?? ''];
     const isMarked = /^$|^[\W_]*\w{1,3}[.)]/.test(line) || ANSWER.test(line) || /\t/.test(last + line);
-    const isChoice =
-      choiceLetter(last) && (ANSWER.test(next) || (/^\W*[b-h]/.test(next) && choiceLetter(next)));
+    const isChoice = choiceLetter(last) && (ANSWER.test(next) || /^\W*[b-h]\s?[.)]/.test(next));
     const isCut = isChoice || /\s[a-d][.)]$/i.test(last) || (/^\p{Ll}/u.test(line) && /[^.!?:]$/.test(last));
     whole.push(isCut && !isMarked ? `${whole.pop()} ${line}` : line);
   }
@@ -58,9 +48,7 @@ const isNextPart = (line: string, question: string) => beginsPart(line) && !/\bI
 
 /** Whether a line belongs no more to a question without choices. `last` is the line above. */
 function isBelow(line: string, last: string, { question, section }: Item): boolean {
-  const isWhole = section.truths
-    ? /[.?!]["”)]*$/.test(question)
-    : /^_*$/.test(last) && /[^:,]$/.test(question);
+  const isWhole = section.truths ? /[.?!]["”)]*$/.test(question) : /^_*$/.test(last);
   return isWhole || isNextPart(line, question) || /^[A-H][.)]/.test(line) || isAboutQuestions(line);
 }
 
@@ -73,10 +61,11 @@ function beginsChoices(line: string, next: string, { question, choices, below }:
 
 /** Cuts a test into its numbered questions. What follows the last one comes by itself. */
 export function readItems(text: string[]): { items: Item[]; rest: string[] } {
-  const nextOf = (lines: string[], at: number) => lines.slice(at + 1).find(Boolean) ?? '';
-  const lines = withoutColumns(text).flatMap((line, at, whole) =>
-    ITEM.test(line) || choiceLetter(line) ? cutChoices(line, nextOf(whole, at)) : line,
-  );
+  let count = 0;
+  const single = cutColumns(text, line => ITEM.exec(line)?.[2], ITEM_WITHIN);
+  const begins = (line: string) => ITEM.test(line) || (/^[A-H][.)]/.test(line) && isAboutQuestions(line));
+  const questions = groupBy(single, line => (begins(line) ? ++count : count));
+  const lines = [...questions.values()].flatMap(cutChoices);
   let items: Item[] = [];
   for (const [at, line] of lines.entries()) {
     const [, given = '', digits, sign, blank, question] = ITEM.exec(line) ?? [];
@@ -88,17 +77,15 @@ export function readItems(text: string[]): { items: Item[]; rest: string[] } {
     const isUsed = items.some(one => one.number === number && one.section === item?.section);
     /** "2.5 + 3 = ?" is the second question only right after the first. */
     const isDecimal = /^\d/.test(question) && !blank;
-    const isNext = isDecimal
-      ? number === (item?.number ?? 0) + 1 && sign !== ':'
-      : !isUsed && sign === item?.sign;
+    const isNext = isDecimal ? number === (item?.number ?? 0) + 1 : !isUsed && sign === item?.sign;
     if (digits && (isDecimal ? isNext && isStarted : isNext || isStarted)) {
-      const above = item ? [item.unclear, ...item.below] : lines.slice(0, at);
-      const own = { number, sign, question, choices: [], answer: given, below: [], unclear: '' };
+      const above = item ? [item.section.secondLine ?? '', ...item.below] : lines.slice(0, at);
+      const own = { number, sign, question, choices: [], answer: given, below: [] };
       items.push({ ...own, ...readSection(above, number, item?.section) });
     } else if (!item || NOTHING.test(line)) continue;
-    else if (beginsChoices(line, nextOf(lines, at), item)) {
+    else if (beginsChoices(line, lines.slice(at + 1).find(Boolean) ?? '', item)) {
       item.question = [item.question, ...item.choices, ...item.below].join(' ').trim();
-      [item.choices, item.below, item.unclear, item.section.hasChoices] = [[line], [], '', true];
+      [item.choices, item.below, item.section.hasChoices, item.section.secondLine] = [[line], [], true, ''];
     } else if (!item.answer && ANSWER.test(line)) item.answer = ANSWER.exec(line)![1];
     else if (item.below.length) item.below.push(line);
     else if (item.choices.length) {
@@ -106,10 +93,8 @@ export function readItems(text: string[]): { items: Item[]; rest: string[] } {
       (isNext ? item.choices : item.below).push(line);
     } else if (item.answer || isBelow(line, lines[at - 1], item)) item.below.push(line);
     else {
-      // Where no question so far had a second line, a sentence may be about those that follow. It stands in both.
-      const isFirst = items.at(-2)?.section !== item.section || item.section.hasLines;
-      if (!isFirst && /^\p{Lu}.*\s.*\s.*[.:]$/u.test(line)) item.unclear = line;
-      item.section.hasLines = true;
+      const isOnly = items.at(-2)?.section === item.section && item.section.secondLine === undefined;
+      item.section.secondLine = isOnly && /^\p{Lu}.*\s.*\s.*[.:]$/u.test(line) ? line : '';
       item.question = `${item.question} ${line}`.trim();
     }
   }

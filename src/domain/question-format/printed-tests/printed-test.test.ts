@@ -157,6 +157,20 @@ test.each([
     ['Who? [A. Cruz][*G. del Pilar][B. Franklin]'],
   ],
   [
+    'initials within names, one below the other, in columns and on a line',
+    '1. Who?\nA. Corazon C. Aquino\nB. Jose D. Laurel\nC. Juan Luna\nD. Marcelo H. del Pilar\n2. Who?\nA. Corazon C. Aquino\tC. Juan Luna\nB. Ana B. Reyes\tD. Ferdinand E. Marcos\n3. Who?\na. Corazon C. Aquino b. Ana C. Reyes c. si G. del Pilar\nKey: 1. A 2. C 3. b',
+    [
+      'Who? [*Corazon C. Aquino][Jose D. Laurel][Juan Luna][Marcelo H. del Pilar]',
+      'Who? [Corazon C. Aquino][Ana B. Reyes][*Juan Luna][Ferdinand E. Marcos]',
+      'Who? [Corazon C. Aquino][*Ana C. Reyes][si G. del Pilar]',
+    ],
+  ],
+  [
+    'choices in the middle of their sentence',
+    '1. The boys (a. is   b. are) noisy.\n2. Ana ___ home. (a. go b. goes)\n3. Ben ___ (a. eat, b. eats) rice.\nKey: 1. b 2. b 3. b',
+    ['The boys ____ noisy. [is][*are]', 'Ana ___ home. [go][*goes]', 'Ben ____ rice. [eat][*eats]'],
+  ],
+  [
     'an answer without its question is named',
     '1. Hot?\na. ice\nb. fire\nAnswer key: 1. b 2. a',
     ['Hot? [ice][*fire]', '? 1 Answer key: 2. a'],
@@ -269,6 +283,16 @@ test.each([
     ].map(line => `Give the plural. ${line}`),
   ],
   [
+    'choices on two lines above a part with a letter',
+    'A. Choose.\n1. Where?\nA. Cebu B. Davao\nC. Iloilo D. Manila\nB. Write the plural.\n2. ox\nC. Choose.\n3. Where? A. Cebu B. Davao C. Iloilo D. Manila\nD. Find the sum.\n4. 3 + 4\nKey: 1. D 2. oxen 3. C 4. 7',
+    [
+      'Where? [Cebu][Davao][Iloilo][*Manila]',
+      'Where? [Cebu][Davao][*Iloilo][Manila]',
+      'Write the plural. ox identification: OXEN',
+      'Find the sum. 3 + 4 identification: 7',
+    ],
+  ],
+  [
     'choices behind the question, and a part with a letter below them',
     '1. 2 + 2 = a. 4 b.2 c.8\nB. Find the product.\n2. 3 x 4 = a.7 b.12\nKey: 1. a 2. b',
     ['2 + 2 = [*4][2][8]', 'Find the product. 3 x 4 = [7][*12]'],
@@ -285,6 +309,48 @@ test.each([
       'Write A if it lives on land, B if in water. dog identification: A',
       'Write A if it lives on land, B if in water. shark identification: B',
       '? 1 Q: Match column A with column B. cat\ta. meow',
+    ],
+  ],
+  [
+    'a key with other words than true and false is written, by directions that say how',
+    'Write TRUE if the statement is true. If it is false, change the last word.\n1. Ice is hot.\n2. Fire is hot.\nKey: 1. cold 2. TRUE',
+    [
+      'Write TRUE if the statement is true. If it is false, change the last word. Ice is hot. identification: COLD',
+      'Write TRUE if the statement is true. If it is false, change the last word. Fire is hot. identification: TRUE',
+    ],
+  ],
+  [
+    'an answer behind its statement, but not True and False as choices',
+    'True or False\n1. Ice is hot. FALSE\n2. Fire is hot (True)\n3. Ice is wet.\na. True\nb. False',
+    ['Ice is hot. [True][*False]', 'Fire is hot [*True][False]', '? 3 Q: Ice is wet.'],
+  ],
+  [
+    'a part of true and false that has only its heading',
+    'TRUE OR FALSE\n1. Ice is hot.\n2. Fire is hot.\nKey: 1. F 2. T',
+    ['Ice is hot. [True][*False]', 'Fire is hot. [*True][False]'],
+  ],
+  [
+    'true and false on two lines',
+    'Write T if it is true.\nWrite F if it is false.\n1. Ice is hot.\n2. Fire is hot.\nKey: 1. F 2. T',
+    ['Ice is hot. [True][*False]', 'Fire is hot. [*True][False]'].map(
+      line => `Write T if it is true. Write F if it is false. ${line}`,
+    ),
+  ],
+  [
+    'other directions end true and false, but not the text above them',
+    'Ben has a boat. He sails at dawn.\n1. Who sails?\nWrite True or False.\n2. Ben sails.\nAnswer the question in a sentence.\n3. When?\nKey: 1. Ben 2. True 3. at dawn',
+    [
+      'Ben has a boat. He sails at dawn. Who sails? identification: BEN',
+      'Ben has a boat. He sails at dawn. When? identification: AT DAWN',
+      'Ben has a boat. He sails at dawn. Ben sails. [*True][False]',
+    ],
+  ],
+  [
+    'a situation is for the next questions only',
+    'I. Give your advice.\nSituation A: Ana is late.\n1. What now?\nSituation B: Ben is ill.\n2. And now?\nKey: 1. run 2. rest',
+    [
+      'Give your advice. Situation A: Ana is late. What now? identification: RUN',
+      'Give your advice. Situation B: Ben is ill. And now? identification: REST',
     ],
   ],
   [

@@ -1,8 +1,9 @@
+import { groupBy } from '../../basics/group-by';
 import type { PageType } from '../question';
 import { QUESTION_TYPES, tidyText } from '../question-types';
 import { inParts, splitAnswerKey } from './answer-key';
 import { type Choice, choiceLetter, KEY_SIGN, readChoice } from './choices';
-import { truthsNamedBy } from './directions';
+import { taskOf, truthsNamedBy } from './directions';
 import { type Item, readItems, withoutCuts } from './items';
 
 /** How keys say of a statement that it is true, or isn't */
@@ -21,46 +22,37 @@ function rightLetter(answer: string, choices: Choice[]): string | undefined {
   return (right ?? byInitial ?? choices.find((_, at) => isOfTwo && [TRUE, FALSE][at].test(said)))?.letter;
 }
 
-/** Right after a statement: "The sun is a star. TRUE" or "(Tama)" */
-const SAID = /(?:(?<=[.!?])\s+|\s*\()(true|false|tama|mali)\)?$/i;
+const truthChoices = (truths: string[]) => truths.map((truth, at) => readChoice(`${'AB'[at]}) ${truth}`));
 
 /** One question in the format of the page type that it fits, with all that students need to read for it. */
-function write(
-  { question, answer, choices, section }: Item,
-  pageType: PageType,
-): { type: PageType; lines: string[] } {
-  const { task, hasChoices } = section;
+function write({ question, answer, choices, section }: Item, pageType: PageType) {
+  const task = taskOf(section);
   const own = choices.map(readChoice).sort((a, b) => a.letter.charCodeAt(0) - b.letter.charCodeAt(0));
-  const [, said = ''] = (section.truths && own.length < 2 && SAID.exec(question)) || [];
-  const asked = said ? question.replace(SAID, '') : question;
-  const text = [task, asked].filter(Boolean).join(/[\p{L}\d]$/u.test(task) ? ': ' : ' ');
-  const given = answer || said;
-  const truths = section.truths ?? truthsNamedBy(given.replace(/[\s.]+$/, ''));
-  const all = own.length > 1 ? own : truths?.map((truth, at) => readChoice(`${'AB'[at]}) ${truth}`));
+  const text = [task, question].filter(Boolean).join(/[\p{L}\d]$/u.test(task) ? ': ' : ' ');
+  const truths = !section.isWritten && (section.truths ?? truthsNamedBy(answer.replace(/[\s.]+$/, '')));
+  const all = own.length > 1 ? own : truths && truthChoices(truths);
   if (all) {
     const marked = all.filter(({ isMarked }) => isMarked);
     // A test that is bold all over has no key in it.
-    const right = rightLetter(given, all) ?? (marked.length === 1 ? marked[0].letter : undefined);
-    const lines = all.map(
-      choice => `${choice.letter}) ${choice.text}${choice.letter === right ? ' [correct]' : ''}`,
-    );
-    return { type: 'multiple-choice', lines: [`Q: ${text}`, ...lines] };
+    const right = rightLetter(answer, all) ?? (marked.length === 1 ? marked[0].letter : undefined);
+    const lines = all.map(one => `${one.letter}) ${one.text}${one.letter === right ? ' [correct]' : ''}`);
+    return { type: 'multiple-choice' as const, lines: [`Q: ${text}`, ...lines] };
   }
   // A letter alone names a choice, which may stand in a list that the whole part shares, but not after "Write A if …".
-  const [, letter] = /^\W*([a-h])\W*$/i.exec(given) ?? [];
-  const isNamed = new RegExp(`(?:Write|Isulat).*\\b${letter?.toUpperCase()} (?:if|for|when|kung)\\b`).test(
-    task,
-  );
+  const letter = /^\W*([a-h])\W*$/i.exec(answer)?.[1].toUpperCase();
+  const isNamed = new RegExp(`(?:Write|Isulat).*\\b${letter} (?:if|for|when|kung)\\b`).test(task);
   const isTyped = !own.length && (!letter || isNamed);
   const hasBlanks = section.texts.some(({ line }) => /\b(?:fill[ -]in|punan)/i.test(line));
   const isFill = (hasBlanks || pageType === 'fill-blanks') && /_{2,}/.test(text);
-  const hasOwnType = isTyped && (given || (pageType === 'multiple-choice' && !hasChoices));
+  const hasOwnType = isTyped && (answer || (pageType === 'multiple-choice' && !section.hasChoices));
   const type = hasOwnType ? (isFill ? 'fill-blanks' : 'identification') : pageType;
   const written = isFill ? text.replace(/_{2,}/g, blank => blank.padEnd(5, '_')) : text;
   const lines = [`${QUESTION_TYPES[type].keyword} ${written}`];
-  return { type, lines: given && isTyped ? [...lines, `ANSWER: ${given}`] : lines };
+  return { type, lines: answer && isTyped ? [...lines, `ANSWER: ${answer}`] : lines };
 }
 
+/** Right after a statement: "The sun is a star. TRUE" or "(Tama)" */
+const SAID = /(?<!(?:\d|\b[a-h])[.)]*)(?:(?<=[.!?])\s+|\s*\()(true|false|tama|mali)\)?$/i;
 /** Not "Choose the correct answer. Ana …" */
 const ANSWER_BEHIND = /\s+\(?(?=(?:(?:correct |tamang )?(?:answer|sagot)\s*:|ans\s*[:.]) *[^\s_])/i;
 
@@ -72,8 +64,13 @@ const tidyLines = (text: string): string[] =>
       .replace(/^#{2,}\s+/, '')
       .replace(/^(?:question|item|tanong)\s*(?:no\.?|#)?\s*(\d{1,3})(?:\s*[.:)]\s*|$)/i, '$1. ')
       .replace(/^(\d+\. )\((?:multiple choice|true or false|identification)\) /i, '$1')
+      // "The boys (a. is  b. are) noisy."
+      .replace(/\((a\s?[.)].*?)[,/]?\s+(b\s?[.)].*)\)\W*$/i, '$1 $2')
+      .replace(/\s*_*\s*\((a\s?[.)].*?)[,/]?\s+(b\s?[.)].*)\)(.*)/i, ' ____$3 $1 $2')
       .replace(/^(?:[-•·]\s+)?(?:[☐□]|\[ ?\])\s*|^[-•·]\s+(?=\(?[a-h][.)])/i, '');
-    return /^\W*(?:\d+|[a-h])[.)]/i.test(line) ? line.split(ANSWER_BEHIND) : line;
+    return /^\W*(?:\d+|[a-h])[.)]/i.test(line)
+      ? line.replace(SAID, ' Answer: $1').split(ANSWER_BEHIND)
+      : line;
   });
 
 /** A test as it stands on paper, in the text format of the page types that it needs. Empty if the text is no such test. */
@@ -81,27 +78,32 @@ export function readPrintedTest(text: string, pageType: PageType): Map<PageType,
   const { test, key } = splitAnswerKey(withoutCuts(tidyLines(tidyText(text))));
   const { items, rest } = readItems(test);
   const left = inParts(key);
-  const blocks = inParts(items).flatMap(item => {
+  const answered = inParts(items).map(item => {
     const at = left.findIndex(({ number, part }) => number === item.number && part === item.part);
     const [listed] = at < 0 ? [] : left.splice(at, 1);
-    const question = write({ ...item, answer: item.answer || (listed?.answer ?? '') }, pageType);
+    return { ...item, answer: item.answer || (listed?.answer ?? '') };
+  });
+  // "Write TRUE, or change the underlined word." Other answers than true and false tell that all are written.
+  for (const { answer, choices, section } of answered) {
+    const mayBeWritten = answer && !choices.length && section.truths && taskOf(section);
+    if (mayBeWritten && !rightLetter(answer, truthChoices(section.truths!))) section.isWritten = true;
+  }
+  const blocks = answered.flatMap(item => {
+    const question = write(item, pageType);
     // Nothing would be said of lines above the first question of a page.
     return [question, { type: question.type, lines: item.others }];
   });
   // Without answers, directions tell short questions from other numbered lines.
-  const hasDirections = items.some(({ section }) => section.texts.length);
-  const isShort = ([first = '']: string[]) => hasDirections && /^(?:ID|FILL):/.test(first);
-  const isUnderstood = blocks.some(({ lines }) => lines.length > 1 || isShort(lines));
+  const hasTexts = items.some(({ section }) => section.texts.length);
+  const isUnderstood = blocks.some(({ lines }) => lines[1] || (hasTexts && /^(?:ID|FILL):/.test(lines[0])));
   // An answer without its question tells that one was not recognised.
   const unused = left.map(({ number, answer }) => ` ${number}. ${answer}`).join('');
   if (unused) rest.push(`Answer key:${unused}`);
   blocks.push({ type: blocks.at(-1)?.type ?? pageType, lines: rest });
-  const pages = new Map<PageType, string>();
-  for (const { type, lines } of isUnderstood ? blocks : []) {
-    const written = lines.join('\n').replaceAll(KEY_SIGN, '');
-    if (written) pages.set(type, pages.has(type) ? `${pages.get(type)}\n\n${written}` : written);
-  }
-  return pages;
+  const filled = isUnderstood ? blocks.filter(({ lines }) => lines.length) : [];
+  const textOf = (page: typeof blocks) => page.map(({ lines }) => lines.join('\n')).join('\n\n');
+  const pages = groupBy(filled, ({ type }) => type);
+  return new Map(Array.from(pages, ([type, page]) => [type, textOf(page).replaceAll(KEY_SIGN, '')]));
 }
 
 /** The questions of a page with the answers of a list that comes by itself. Empty unless it is one, and all of it fits. */
