@@ -108,8 +108,8 @@ export class APIClient {
   private async list(name: string, isLengthEnough: boolean, part = ''): Promise<Reply> {
     const url = new URL(`${this.baseUrl}/${name}?teacher_id=${await teacherId()}${part}`, location.href);
     // Students read no whole lists, and their phones need not fetch what does.
-    const { readList } = await retryImport(() => import('./polled-lists'));
-    const reading = readList(url.href, name, part !== '', isLengthEnough);
+    const { readPolledList } = await retryImport(() => import('./polled-lists'));
+    const reading = readPolledList(url.href, name, part !== '', isLengthEnough);
     const { reply, date } = await teacherLife.during(reading);
     await noteReplyDate(date);
     return reply;

@@ -91,7 +91,7 @@ function start(): Worker {
  * A list that is polled, read by a worker. The same answer as last time is the very same object, and in a new
  * one the rows that stayed the same are the same objects: callers see at a glance what has changed.
  */
-export async function readList(
+export async function readPolledList(
   url: string,
   name: string,
   isPart: boolean,

@@ -7,7 +7,7 @@ import { committed, requestResult } from './indexed-db';
 import { closeRecords, openRecordsOf } from './owners';
 import { placeOf } from './places';
 import { KEYS } from './storage-keys';
-import { readList, writeList } from './stored-list';
+import { readStoredList, writeStoredList } from './stored-list';
 import { TEACHER_DATABASES, TEACHER_KEYS } from './teacher-keys';
 
 const ANA = 'ana@school.ph';
@@ -21,7 +21,7 @@ function signOut(): void {
 
 const entries = (name: string, count: number) =>
   Array.from({ length: count }, (_, index) => ({ id: `${name} ${index}` }));
-const exemplars = () => readList<{ id: string }>(TEACHER_KEYS.exemplars).map(({ id }) => id);
+const exemplars = () => readStoredList<{ id: string }>(TEACHER_KEYS.exemplars).map(({ id }) => id);
 const leftOnDevice = () => Object.keys(localStorage).filter(key => key.includes('@guest-'));
 
 async function putDeck(id: string, updatedAt: number): Promise<void> {
@@ -40,7 +40,7 @@ beforeEach(async () => {
 
 it('a teacher who signs in has what she made before, and loses nothing of her own', async () => {
   openRecordsOf(ANA);
-  writeList(TEACHER_KEYS.exemplars, entries('hers', 2));
+  writeStoredList(TEACHER_KEYS.exemplars, entries('hers', 2));
   writeKey('localStorage', TEACHER_KEYS.geminiKey, 'her key');
   writeKey('localStorage', TEACHER_KEYS.assistantHistory, 'her conversation');
   await putDeck('edited since', 5);
@@ -51,8 +51,8 @@ it('a teacher who signs in has what she made before, and loses nothing of her ow
     null,
     [],
   ]);
-  writeList(TEACHER_KEYS.exemplars, entries('made', 2));
-  writeList(TEACHER_KEYS.lessonPlans, entries('plan', 1));
+  writeStoredList(TEACHER_KEYS.exemplars, entries('made', 2));
+  writeStoredList(TEACHER_KEYS.lessonPlans, entries('plan', 1));
   writeKey('localStorage', TEACHER_KEYS.geminiKey, 'another key');
   writeKey('localStorage', TEACHER_KEYS.assistantHistory, 'another conversation');
   writeKey('localStorage', TEACHER_KEYS.exemplarSchool, 'Rizal High School');
@@ -65,7 +65,7 @@ it('a teacher who signs in has what she made before, and loses nothing of her ow
   openRecordsOf(ANA);
   await tendGuests();
   expect(exemplars()).toEqual(['made 0', 'made 1', 'hers 0', 'hers 1']);
-  expect(readList(TEACHER_KEYS.lessonPlans)).toHaveLength(1);
+  expect(readStoredList(TEACHER_KEYS.lessonPlans)).toHaveLength(1);
   const settings = [TEACHER_KEYS.geminiKey, TEACHER_KEYS.assistantHistory, TEACHER_KEYS.exemplarSchool];
   expect(settings.map(key => readKey('localStorage', key))).toEqual([
     'her key',
@@ -88,7 +88,7 @@ it.each([
   ['anything', 0],
   ['another list', 20],
 ])('a device without room for %s keeps what was made for the next try', async (_, room) => {
-  writeList(TEACHER_KEYS.exemplars, entries('made', 2));
+  writeStoredList(TEACHER_KEYS.exemplars, entries('made', 2));
   const place = placeOf(TEACHER_KEYS.exemplars);
   const { setItem } = Storage.prototype;
   const full = vi.spyOn(Storage.prototype, 'setItem').mockImplementation(function (this: Storage, key, text) {
@@ -104,7 +104,7 @@ it.each([
 });
 
 it('what nobody claims goes after some days, by the platform’s time', async () => {
-  writeList(TEACHER_KEYS.exemplars, entries('abandoned', 1));
+  writeStoredList(TEACHER_KEYS.exemplars, entries('abandoned', 1));
   const place = placeOf(TEACHER_DATABASES.decks);
   (await requestResult(indexedDB.open(place))).close();
   const isThere = async () => [

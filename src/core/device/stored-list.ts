@@ -4,12 +4,12 @@ import { placeOf } from './places';
 import { TEACHER_KEYS } from './teacher-keys';
 
 /** The records saved under a key. Anything but a JSON list counts as empty, and the next write replaces it. */
-export function readList<Entry>(key: string): Entry[] {
+export function readStoredList<Entry>(key: string): Entry[] {
   return rowsIn(readJson('localStorage', key)) as Entry[];
 }
 
 /** Answers whether the list is stored; after a refusal the earlier list is still there. */
-export function writeList(key: string, list: unknown[]): boolean {
+export function writeStoredList(key: string, list: unknown[]): boolean {
   try {
     return writeKey('localStorage', key, JSON.stringify(list));
   } catch {

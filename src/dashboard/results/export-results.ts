@@ -16,8 +16,8 @@ function entryOf(result: Result, lessonTitle: string) {
   return {
     ...resultFileEntry(result, summaryOf(result)),
     lessonTitle,
-    assessmentStarted: result.assessmentStarted || false,
-    currentPage: result.currentPage || 1,
+    assessmentStarted: result.status === 'in_progress',
+    currentPage: result.currentPage,
     startTime: result.startTime || null,
     quizTimer: result.quizTimer || null,
     teacherId: result.teacherId || null,

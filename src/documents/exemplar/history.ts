@@ -1,6 +1,6 @@
 import bin from 'icon:trash-can';
 import { html, render } from 'lit-html';
-import { guestNote, readList, writeList } from '../../core/device/stored-list';
+import { guestNote, readStoredList, writeStoredList } from '../../core/device/stored-list';
 import { TEACHER_KEYS } from '../../core/device/teacher-keys';
 import { isMap } from '../../domain/basics/wire';
 import type { ExemplarRequest } from '../../domain/documents/exemplar';
@@ -38,10 +38,10 @@ export interface SavedExemplar extends ReturnType<typeof keptOf> {
   createdAt: string;
 }
 
-const getSavedExemplars = () => readList<SavedExemplar>(TEACHER_KEYS.exemplars);
+const getSavedExemplars = () => readStoredList<SavedExemplar>(TEACHER_KEYS.exemplars);
 
 function store(history: object[]): boolean {
-  const isStored = writeList(TEACHER_KEYS.exemplars, history);
+  const isStored = writeStoredList(TEACHER_KEYS.exemplars, history);
   keepFocus(
     renderSavedList,
     lost => lost.closest('.saved-exemplar') && byId('saved-exemplars-title').focus(),

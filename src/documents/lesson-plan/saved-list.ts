@@ -1,12 +1,12 @@
 import { html, render } from 'lit-html';
-import { readList } from '../../core/device/stored-list';
+import { readStoredList } from '../../core/device/stored-list';
 import { TEACHER_KEYS } from '../../core/device/teacher-keys';
 import { page } from '../../core/page';
 import { formatDateTime } from '../../domain/basics/format-date-time';
 import { onlyText, type SavedLessonPlan } from '../../domain/documents/lesson-plan';
 import { byId } from '../../ui/elements';
 
-export const savedPlans = (): SavedLessonPlan[] => readList(TEACHER_KEYS.lessonPlans);
+export const savedPlans = (): SavedLessonPlan[] => readStoredList(TEACHER_KEYS.lessonPlans);
 
 const card = ({ id, title, session, subject, grade, createdAt, updatedAt }: SavedLessonPlan) => html`
   <li class="card stack lp-saved">

@@ -1,4 +1,4 @@
-import { writeList } from '../../core/device/stored-list';
+import { writeStoredList } from '../../core/device/stored-list';
 import { TEACHER_KEYS } from '../../core/device/teacher-keys';
 import { isMap } from '../../domain/basics/wire';
 import { type LessonPlan, mergeEdits, readLessonPlan } from '../../domain/documents/lesson-plan';
@@ -12,7 +12,7 @@ import { aimsInForm, state } from './state';
 import { lpOpenGenerator } from './tab';
 
 function store(plans: ReturnType<typeof savedPlans>): boolean {
-  const isStored = writeList(TEACHER_KEYS.lessonPlans, plans);
+  const isStored = writeStoredList(TEACHER_KEYS.lessonPlans, plans);
   // An earlier refusal's message would contradict a write that worked.
   showMessage(isStored ? '' : STORAGE_FULL);
   if (isStored)

@@ -20,16 +20,16 @@ const NEXT_LABEL = new RegExp(
 
 const WORD_AFTER_MARK = new RegExp(String.raw`^[^\p{L}\p{N}]+(?=${LABEL}[:–—])`, 'iu');
 
-export type Verdict = 'myth' | 'fact';
+export type MythOrFact = 'myth' | 'fact';
 
-function ownVerdict(point: string): Verdict | undefined {
+function ownVerdict(point: string): MythOrFact | undefined {
   const [, myth, fact, cross, tick] = OWN_LABEL.exec(point) ?? [];
   if (myth || cross) return 'myth';
   return fact || tick ? 'fact' : undefined;
 }
 
 /** A label decides, and a line without one has none beside others that do. Where nobody wrote any, a myth comes first. */
-export function verdictsOf(points: string[]): (Verdict | undefined)[] {
+export function verdictsOf(points: string[]): (MythOrFact | undefined)[] {
   const own = points.map(ownVerdict);
   if (own.some(Boolean)) return own;
   return points.map((point, position) =>
@@ -38,7 +38,7 @@ export function verdictsOf(points: string[]): (Verdict | undefined)[] {
 }
 
 /** A line where neither colour nor mark tells a myth from a fact. */
-export const withVerdict = (point: string, verdict?: Verdict): string =>
+export const withVerdict = (point: string, verdict?: MythOrFact): string =>
   !verdict || ownVerdict(point) ? point : `${verdict === 'myth' ? 'Myth' : 'Fact'}: ${point}`;
 
 export const isVerdict = (text: string): boolean => LABEL_ALONE.test(text);

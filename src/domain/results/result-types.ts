@@ -40,7 +40,6 @@ export interface Result {
   /** when it was handed in */
   date: string;
   status: 'in_progress' | 'completed';
-  assessmentStarted?: boolean;
   startTime?: string | number | null;
   currentPage?: number;
   quizTimer?: number;

@@ -54,7 +54,6 @@ describe('a row of the results list', () => {
       score: 3,
       total: 4,
       answers: graded,
-      assessmentStarted: false,
       currentPage: 1,
       quizTimer: 0,
       violationReport: { totalViolations: 2 },
@@ -112,7 +111,6 @@ describe('an attempt under way', () => {
     expect(result).toMatchObject({
       score: 2,
       total: 5,
-      assessmentStarted: true,
       answers: answers(assigned_set),
     });
     expect(readResult({ ...row, status: 'completed' }, lesson).answers).toMatchObject([

@@ -115,7 +115,6 @@ export function readResult(row: Row, lesson?: Lesson | null): Result {
     lessonTitle: row.lesson_title || row.lessonTitle,
     date: row.submitted_at || row.submittedAt || row.date,
     status: row.status || 'completed',
-    assessmentStarted: Number(row.assessment_started) === 1 || row.status === 'in_progress',
     startTime: startTime === 'null' ? null : startTime,
     currentPage: row.current_page || row.currentPage || 1,
     quizTimer: row.quiz_timer ?? row.quizTimer,

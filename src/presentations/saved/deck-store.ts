@@ -1,5 +1,5 @@
 import { committed, requestResult } from '../../core/device/indexed-db';
-import { readList } from '../../core/device/stored-list';
+import { readStoredList } from '../../core/device/stored-list';
 import { TEACHER_KEYS } from '../../core/device/teacher-keys';
 import { openStore, putDeck } from './deck-database';
 import { clearPendingWrite, withPendingWrite, writeRecords } from './pending-writes';
@@ -17,7 +17,7 @@ async function objectStore(mode: IDBTransactionMode): Promise<IDBObjectStore | n
 }
 
 const getSavedPresentationsLS = () =>
-  readList<SavedPresentation>(TEACHER_KEYS.pptPresentations).filter(({ id }) => typeof id === 'string');
+  readStoredList<SavedPresentation>(TEACHER_KEYS.pptPresentations).filter(({ id }) => typeof id === 'string');
 
 function setSavedPresentationsLS(list: SavedPresentation[]): void {
   if (!writeRecords(TEACHER_KEYS.pptPresentations, list)) throw new Error('Local storage is full');

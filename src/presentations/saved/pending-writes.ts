@@ -1,7 +1,7 @@
 import { removeKey } from '../../core/device/browser-storage';
 import { committed, requestResult } from '../../core/device/indexed-db';
 import { placeOf } from '../../core/device/places';
-import { readList, writeList } from '../../core/device/stored-list';
+import { readStoredList, writeStoredList } from '../../core/device/stored-list';
 import { TEACHER_KEYS } from '../../core/device/teacher-keys';
 import { withTimeout } from '../../core/with-timeout';
 import { rowsIn } from '../../domain/basics/wire';
@@ -18,7 +18,7 @@ import { changedAt, mapPictures, picturesIn, type SavedCard, type SavedPresentat
 /** A store that hangs must not keep a finished picture from the screen. */
 const PICTURE_LIMIT_MS = 10_000;
 
-const readPending = () => readList<SavedPresentation>(TEACHER_KEYS.pptPendingWrites);
+const readPending = () => readStoredList<SavedPresentation>(TEACHER_KEYS.pptPendingWrites);
 
 /** Whether another tab has just begun to write a later state of this record. That write may be over by now. */
 export const isOvertaken = ({ key, newValue }: StorageEvent, record: SavedCard): boolean =>
@@ -29,7 +29,7 @@ export const isOvertaken = ({ key, newValue }: StorageEvent, record: SavedCard):
 
 /** Answers whether local storage took the records. */
 export function writeRecords(key: string, list: SavedPresentation[]): boolean {
-  if (list.length) return writeList(key, list);
+  if (list.length) return writeStoredList(key, list);
   removeKey('localStorage', key);
   return true;
 }

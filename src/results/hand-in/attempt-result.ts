@@ -40,7 +40,6 @@ export function gradeToResult(lesson: Lesson): Result {
     ...gradesOf(lesson, currentAnswers, assignedSet || 'SET 1'),
     date: new Date(serverNow()).toISOString(),
     status: 'completed',
-    assessmentStarted: false,
     violationReport: page.antiCheat?.getViolationReport(),
   };
 }

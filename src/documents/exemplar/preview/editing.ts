@@ -1,4 +1,4 @@
-import { readList, writeList } from '../../../core/device/stored-list';
+import { readStoredList, writeStoredList } from '../../../core/device/stored-list';
 import { TEACHER_KEYS } from '../../../core/device/teacher-keys';
 import { isMap } from '../../../domain/basics/wire';
 import { readField, writeField } from '../../../domain/documents/exemplar';
@@ -57,7 +57,7 @@ function saveAsOwnEntry(saved: SavedExemplar, history: SavedExemplar[]): void {
   const now = new Date();
   const id = String(now.getTime());
   const own = { ...saved, id, data: state.currentExemplarData, createdAt: now.toISOString() };
-  const isStored = writeList(TEACHER_KEYS.exemplars, [own, ...history]);
+  const isStored = writeStoredList(TEACHER_KEYS.exemplars, [own, ...history]);
   setUnsaved(!isStored);
   if (isStored) {
     state.savedId = id;
@@ -77,7 +77,7 @@ function saveAsOwnEntry(saved: SavedExemplar, history: SavedExemplar[]): void {
  */
 function saveEdit(path: string, text: string, earlier: string): void {
   const { savedId, currentExemplarData, isUnsaved } = state;
-  const history = readList<SavedExemplar>(TEACHER_KEYS.exemplars);
+  const history = readStoredList<SavedExemplar>(TEACHER_KEYS.exemplars);
   const saved = history.find(({ id }) => id === savedId);
   setUnsaved(true);
   // Deleted, perhaps in another tab.
@@ -90,7 +90,7 @@ function saveEdit(path: string, text: string, earlier: string): void {
   // Only this cell: another tab may have edited others.
   if (isMap(saved.data) && !isUnsaved) writeField(saved.data, path, text);
   else saved.data = currentExemplarData;
-  setUnsaved(!writeList(TEACHER_KEYS.exemplars, history));
+  setUnsaved(!writeStoredList(TEACHER_KEYS.exemplars, history));
   if (state.isUnsaved) showStatusMessage(STORAGE_FULL, 'warning');
 }
 
