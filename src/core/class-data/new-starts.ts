@@ -3,28 +3,23 @@ import { apiClient, teacherId } from '../api/client';
 import { storage } from '../store';
 import { teacherClass } from './teacher-class';
 
-const TIME_LIMIT_MS = 15_000;
-
-/** The platform puts the newest results first. Who has begun stands in the list's beginning, and the rest isn't sent. */
-async function readBeginning(): Promise<string> {
+/**
+ * Has the next poll read the lessons in which somebody has begun, and answers which these are. The platform puts the
+ * newest results first, so the beginning of the list tells, and the rest isn't sent.
+ */
+export async function findNewStarts(): Promise<string> {
   const url = `${apiClient.baseUrl}/results?teacher_id=${await teacherId()}`;
-  return abortAfter(TIME_LIMIT_MS, async signal => {
+  const text = await abortAfter(15_000, async signal => {
     const { body } = await fetch(url, { signal, cache: 'no-store' });
     const reader = body!.getReader();
     const { value } = await reader.read();
     await reader.cancel();
     return new TextDecoder().decode(value);
   });
-}
-
-/** Has the next poll read the lessons in which somebody has begun, and answers which these are. */
-export async function findNewStarts(): Promise<string> {
-  const text = await readBeginning();
-  const [ids, lessons] = [/"id":"?(\d+)/g, /"lesson_id":"?(\d+)/g].map(field =>
-    [...text.matchAll(field)].map(([, id]) => id),
-  );
+  const idsIn = (field: RegExp) => Array.from(text.matchAll(field), ([, id]) => id);
   const known = new Set(storage.results.map(({ id }) => String(id)));
-  const begun = lessons.filter((_, row) => !known.has(ids[row]));
+  const rows = idsIn(/"id":"?(\d+)/g);
+  const begun = idsIn(/"lesson_id":"?(\d+)/g).filter((_, row) => !known.has(rows[row]));
   for (const id of begun) teacherClass.toRead.add(id);
   return begun.join();
 }
