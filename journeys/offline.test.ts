@@ -232,7 +232,7 @@ test('a new release comes whole or not at all, and is announced only after the a
   await answer('Next');
   expect([await entry(), await notice.count()]).toEqual([oldEntry, 0]);
   // Once the time is over, the score is shown before the result has been sent.
-  await page.evaluate('void autoSubmitQuiz()');
+  await page.evaluate('void autoSubmitAssessment()');
   await notice.waitFor();
   await cutConnection();
   const refreshed = page.waitForEvent('load', { timeout: 15_000 });

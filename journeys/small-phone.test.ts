@@ -99,7 +99,7 @@ test('a very long word in a title widens neither the lesson, a question nor the 
 
   await startAssessment(page);
   expect(await screenProblems(page)).toEqual([]);
-  await page.evaluate('autoSubmitQuiz()');
+  await page.evaluate('autoSubmitAssessment()');
   await page.locator('#results-title').waitFor();
   expect(await screenProblems(page)).toEqual([]);
 });
