@@ -1,5 +1,8 @@
-/** The columns of each table. AUTOINCREMENT: a late write to a deleted row must never reach another student's. */
-const TABLES = {
+/**
+ * The columns of each table. AUTOINCREMENT: a late write to a deleted row must never reach another student's.
+ * Those that a school's file lacks are added at the start, which takes none that is UNIQUE, or NOT NULL without a DEFAULT.
+ */
+export const TABLES = {
   settings: 'name TEXT PRIMARY KEY, value TEXT NOT NULL',
   teachers: `
     id INTEGER PRIMARY KEY AUTOINCREMENT,
@@ -88,7 +91,7 @@ const TABLES = {
 };
 export type Table = keyof typeof TABLES;
 
-const INDEXES = `
+export const INDEXES = `
   CREATE INDEX IF NOT EXISTS students_of_teacher ON students (teacher_id);
   CREATE INDEX IF NOT EXISTS lessons_of_teacher ON lessons (teacher_id);
   CREATE INDEX IF NOT EXISTS lessons_by_code ON lessons (classroom_code COLLATE NOCASE);
@@ -97,8 +100,3 @@ const INDEXES = `
   CREATE INDEX IF NOT EXISTS results_of_lesson ON results (lesson_id);
   CREATE INDEX IF NOT EXISTS results_of_lab_assessment ON lab_assessment_results (lab_assessment_id);
 `;
-
-export const SCHEMA = Object.entries(TABLES)
-  .map(([name, columns]) => `CREATE TABLE IF NOT EXISTS ${name} (${columns});`)
-  .concat(INDEXES)
-  .join('\n');
