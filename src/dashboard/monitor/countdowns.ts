@@ -3,7 +3,7 @@ import { confirmedTime, serverNow } from '../../core/platform-time';
 import { storage } from '../../core/store';
 import { formatTime } from '../../domain/basics/clock';
 import { parseStartTimeMs } from '../../domain/basics/dates';
-import { lessonIdOf } from '../../domain/results/result-row';
+import { isRunning, lessonIdOf } from '../../domain/results/result-row';
 import type { Result } from '../../domain/results/result-types';
 
 const SHORT_SECONDS = 300;
@@ -71,9 +71,7 @@ export function updateCountdownTimer(
 let timer: ReturnType<typeof setInterval> | undefined;
 
 function tick(): void {
-  const running = storage.currentTeacher
-    ? storage.results.filter(({ status }) => status === 'in_progress')
-    : [];
+  const running = storage.currentTeacher ? storage.results.filter(isRunning) : [];
   for (const result of running) {
     const minutes = minutesOf(result);
     const timerId = `timer-${result.id}`;

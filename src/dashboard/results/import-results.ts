@@ -11,7 +11,7 @@ import { isMap, rowsIn } from '../../domain/basics/wire';
 import { inRosterOf } from '../../domain/people/in-roster';
 import { rosterIndex } from '../../domain/people/student';
 import { readResult } from '../../domain/results/result';
-import { isAttemptOf } from '../../domain/results/result-row';
+import { isAttemptOf, isCompleted, isRunning } from '../../domain/results/result-row';
 import type { Result } from '../../domain/results/result-types';
 import { hideLoading, showLoading } from '../../ui/waiting/busy';
 import { whileBusy } from '../../ui/waiting/while-busy';
@@ -62,15 +62,15 @@ function isHere(entry: Result, lessonId: unknown): boolean {
 }
 
 /** A result would end the attempt, and take the student's answers with it. */
-const isRunning = ({ studentLrn }: Result, lessonId: Result['lessonId']): boolean =>
-  storage.results.some(known => known.status === 'in_progress' && isAttemptOf(known, studentLrn, lessonId));
+const isAnswering = ({ studentLrn }: Result, lessonId: Result['lessonId']): boolean =>
+  storage.results.some(known => isRunning(known) && isAttemptOf(known, studentLrn, lessonId));
 
 /**
  * While its lesson stands, an attempt that was under way then and is gone now has been reset or handed in since. In a
  * colleague's, it may still go on.
  */
 async function isOutdated(entry: Result, lessonId: unknown): Promise<boolean> {
-  if (entry.status !== 'in_progress') return false;
+  if (isCompleted(entry)) return false;
   const stands = storage.lessons.some(({ id }) => String(id) === String(lessonId));
   return (stands && String(entry.lessonId) === String(lessonId)) || isOfOtherTeacher(entry);
 }
@@ -103,7 +103,7 @@ type Outcome = 'imported' | 'duplicates' | 'running' | 'outdated' | 'failures' |
 
 async function importEntry(entry: Result, lessonId: Result['lessonId']): Promise<Outcome> {
   if (isHere(entry, lessonId)) return 'duplicates';
-  if (isRunning(entry, lessonId)) return 'running';
+  if (isAnswering(entry, lessonId)) return 'running';
   try {
     if (await isOutdated(entry, lessonId)) return 'outdated';
     const earlier = withoutLesson(entry, lessonId);

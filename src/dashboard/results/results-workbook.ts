@@ -47,7 +47,7 @@ function rowOf(result: Result): Cell[] {
     count,
     total,
     typeof day === 'object' ? day : 'N/A',
-    result.status || 'completed',
+    result.status,
   ];
 }
 
