@@ -85,7 +85,8 @@ test('what is changed elsewhere while she chooses stays too, or is asked about',
   const saving = page.createLesson('draft');
   for (const theirs of ['Theirs', 'Theirs again']) {
     await until(() => find('#lesson-versions.active')?.textContent?.includes(`The other: ${theirs}`));
-    if (theirs === 'Theirs') await saveElsewhere({ title: 'Theirs again', quizTimer: 20, subject: 'Chemistry' });
+    if (theirs === 'Theirs')
+      await saveElsewhere({ title: 'Theirs again', quizTimer: 20, subject: 'Chemistry' });
     choose('Keep mine');
   }
   await saving;

@@ -283,7 +283,9 @@ describe('assessments', () => {
     expect(title).toBe('Quiz');
     asked.mockImplementationOnce(() => {
       const release = hold('GET lab-assessments');
-      void ask('PUT', `lab-assessments?id=${id}`, { title: 'Longer quiz', questions: QUESTIONS }).then(release);
+      void ask('PUT', `lab-assessments?id=${id}`, { title: 'Longer quiz', questions: QUESTIONS }).then(
+        release,
+      );
       return true;
     });
     press('Save Assessment');
