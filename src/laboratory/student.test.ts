@@ -451,6 +451,22 @@ describe('links', () => {
     expect(await handedIn()).toEqual(['corrected']);
   });
 
+  it('that stood in the box before replace one from another device only when the student agrees', async () => {
+    await save(6, 'old');
+    await shows('Link saved and submitted to your teacher.');
+    expect(asked).not.toHaveBeenCalled();
+    await ask('POST', 'lab-submissions', { ...school.entrant, output_link: 'corrected' });
+    await lab.goToStep(5);
+    await lab.goToStep(6);
+    asked.mockReturnValueOnce(false);
+    press('Save Link');
+    expect(asked.mock.lastCall?.[0]).toContain('this one will take its place');
+    expect([await handedIn(), count('POST lab-submissions')]).toEqual([['corrected'], 1]);
+    press('Save Link');
+    await shows('Link saved and submitted to your teacher.');
+    expect(await handedIn()).toEqual(['old']);
+  });
+
   it('and ticks that a deleted code has refused go to the one made in its place', async () => {
     await toggle(1);
     await allSent();

@@ -9,6 +9,7 @@ import type { Topic } from '../../domain/laboratory/topic';
 import { askBeforeLeaving } from '../../ui/ask-before-leaving';
 import { findById } from '../../ui/elements';
 import { showToastNotification } from '../../ui/messages';
+import { busyButton } from '../../ui/waiting/submit-button';
 import { api, withQuery } from '../api';
 import { loadFailure } from '../loading-line';
 import { fieldCode, fieldText, onSubmit } from '../screen';
@@ -215,17 +216,24 @@ const DELETE_CODE = `Delete this lab code and all linked submissions/progress?
 
 Its assessment goes too, with the questions and all scores.`;
 
-async function _deleteLabCode(codeId: Id): Promise<void> {
-  if (!confirm(DELETE_CODE)) return;
-  const topicId = teacherLabCache().codes.find(({ id }) => id === codeId)?.topic_id;
-  if (
-    await remove(
-      `code-delete-${codeId}`,
-      withQuery('/lab-codes', { id: codeId }),
-      'Failed to delete lab code.',
-    )
-  )
-    await loadTeacherLabCodes(topicId);
+const workIn = ({ access_count, submission_count }: LabCode) =>
+  `${access_count ?? 0} entered, ${submission_count ?? 0} submissions`;
+
+async function _deleteLabCode(codeId: Id, news = ''): Promise<void> {
+  if (!confirm(news + DELETE_CODE)) return;
+  const button = `code-delete-${codeId}`;
+  const codeHere = () => teacherLabCache().codes.find(({ id }) => id === codeId);
+  const shown = codeHere();
+  // Its card may have stood there since yesterday.
+  const release = busyButton(findById<HTMLButtonElement>(button), 'Deleting...');
+  const isRead = await fetchCodes();
+  release();
+  if (!isRead) return alert('Network error.');
+  const code = codeHere();
+  if (shown && code && workIn(code) !== workIn(shown))
+    return _deleteLabCode(codeId, `Students have gone on meanwhile: ${workIn(code)}.\n\n`);
+  if (await remove(button, withQuery('/lab-codes', { id: codeId }), 'Failed to delete lab code.'))
+    await loadTeacherLabCodes(shown?.topic_id);
 }
 
 function _exploreLab(topicId: string, labCodeId: Id | null = null): void {

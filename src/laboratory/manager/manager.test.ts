@@ -57,6 +57,19 @@ describe('lab codes', () => {
     await until(() => textOf('#code-save-av-capcut') === 'Create Code');
   });
 
+  it('are deleted only with the work that the teacher has been told of', async () => {
+    await school.signInTeacher();
+    await ask('POST', 'lab-access', { code: school.code, student_lrn: school.entrant.student_lrn });
+    await ask('POST', 'lab-submissions', { ...school.entrant, output_link: 'mine' });
+    asked.mockReturnValueOnce(true).mockReturnValueOnce(false);
+    press('Delete');
+    await until(() => asked.mock.calls.length === 2);
+    expect(asked.mock.lastCall?.[0]).toContain('meanwhile: 1 entered, 1 submissions.');
+    press('Delete');
+    await until(() => textOf('#code-save-av-capcut') === 'Create Code');
+    expect(requests.filter(request => request === 'DELETE lab-codes')).toHaveLength(1);
+  });
+
   it('typed on other cards outlive a save, also when the codes could not be read after it', async () => {
     await school.signInTeacher();
     type('#code-inp-av-podcast', 'MIKROPONO');
@@ -266,9 +279,18 @@ describe('assessments', () => {
     asked.mockReturnValueOnce(false);
     press('Save Assessment');
     await says('already has an assessment');
-    expect((await school.assessment()).title).toBe('Quiz');
+    const { id, title } = await school.assessment();
+    expect(title).toBe('Quiz');
+    asked.mockImplementationOnce(() => {
+      const release = hold('GET lab-assessments');
+      void ask('PUT', `lab-assessments?id=${id}`, { title: 'Longer quiz', questions: QUESTIONS }).then(
+        release,
+      );
+      return true;
+    });
     press('Save Assessment');
     await says('Assessment saved.');
+    expect(asked.mock.lastCall?.[0]).toContain('"Longer quiz"');
     expect((await school.assessment()).title).toBe('Mine');
   });
 
