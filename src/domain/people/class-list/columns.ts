@@ -41,9 +41,9 @@ const LONG_FORMS: Record<string, string> = {
 export const bare = (header = ''): string =>
   header
     .toLowerCase()
-    .replace(/\(.*?\)/gs, '')
+    .replace(/\(.*?\)|\b(?:e\.?g|if any|if applicable)\b.*/gs, '')
     .replace(/(student|learner|pupil|child|mag-?aaral|\bbata\b)(['’`]?s\b['’`]?)?/g, 'learner')
-    .replace(/\b(?:and|at|of|ng|mga)\b/g, '')
+    .replace(/\b(?:and|at|of|ng|mga|your|12.digits?)\b/g, '')
     .replace(
       /^\W*(?:last ?name|surname|family ?name|apelyido)\W*,.*|\b(?:complete name|buong pangalan)\b/s,
       'full name',
