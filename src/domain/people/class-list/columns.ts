@@ -88,7 +88,7 @@ const SEX = '([a-d]|i+)?((fe)?males?|boys|girls|lalaki|babae|m|f)';
 /** Groups within a class */
 const GROUP = '(group|((old|new|(ir)?regular)(learner)?|repeater|transferee)s?|with(high(est)?)?honors?)';
 const SUM = new RegExp(
-  `^(grand)?(total(number)?(${SEX}|learner)?|${SEX}(total)?|combined(total)?|page|${GROUP}|highestpossiblescores?)\\d*$`,
+  `^(grand)?(total(number)?(${SEX}|learner)?|${SEX}(total)?|combined(total)?|page|${GROUP}|highestpossiblescores?)(perday)?\\d*$`,
 );
 
 /** What stands between the names of one class: "<=== TOTAL MALE" and "COMBINED" in School Form 1, "M", "Page 2", "Group 1". */
