@@ -36,7 +36,7 @@ test.each([
   ],
   [
     '136512340001\tCRUZ,JO\tM\tCRUZ,PETE\tGO,ANA\n1\t<=== TOTAL MALE\n\tGO, ANA\nFEMALE | TOTAL Per Day',
-    ['CRUZ,JO', 'GO, ANA'],
+    ['CRUZ, JO', 'GO, ANA'],
   ],
   // The rows of the dashboard's class list, as a browser copies them
   [
@@ -79,10 +79,11 @@ test.each([
     ['CRUZ, JO', 'GO, ANA', 'UY, EVA'],
   ],
   ['MALE\n1. Jo Cruz\n2.\n9\nFEMALE\n1. Ana Go\n2.', ['Jo Cruz', 'Ana Go']],
+  ['1\n2\n3', ['1', '2', '3']],
   // Copied from a PDF
   [
     'MALE\n1 136512340001 CRUZ,JO, LIM M 6/12/2013 13 GO,PETE, UY\n2 136512340002 DELA PEÑA,BO JR. M. M 7/12/2013 13\nFEMALE\n1 136512340003 GO,ANA F F 8/1/2013 12',
-    ['CRUZ,JO, LIM', 'DELA PEÑA,BO JR. M.', 'GO,ANA F'],
+    ['CRUZ, JO, LIM', 'DELA PEÑA, BO JR. M.', 'GO, ANA F'],
   ],
   ['1. CRUZ, JO M. 1. GO, ANA\n2. LIM, BO M 2. UY, EVA', ['CRUZ, JO M.', 'GO, ANA', 'LIM, BO M', 'UY, EVA']],
   ['1. Student 1\n2. Student 2', ['Student 1', 'Student 2']],

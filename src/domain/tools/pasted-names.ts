@@ -1,6 +1,6 @@
 import { withoutInvisible } from '../basics/invisible';
 import { bare, columnsOf, endsForm, LRN, namesStudents } from '../people/class-list/columns';
-import { readRows } from '../people/class-list/rows';
+import { readRows, tidyName } from '../people/class-list/rows';
 import { listsApart } from '../people/class-list/side-by-side';
 import { findTables } from '../people/class-list/tables';
 import { withoutListNumber } from '../people/student';
@@ -43,14 +43,15 @@ function isHeaderOfOne(cells: string[]): boolean {
 
 /** The rows of a CSV file, or of a table in a PDF, get tabs between their cells, as a spreadsheet copies them. */
 function withTabs(lines: string[]): string[] {
+  if (lines.length < 2) return lines;
   const isHeader = (line: string) =>
-    !isHeaderOfOne([line]) && isHeaderOfOne(line.split(/[,;]/).map(unquoted));
-  if (lines.some(isHeader) || (lines.length > 1 && areMost(lines, /"[,;]|[,;]"/)))
+    !line.includes('\t') && !isHeaderOfOne([line]) && isHeaderOfOne(line.split(/[,;]/).map(unquoted));
+  if (lines.some(isHeader) || areMost(lines, /"[,;]|[,;]"/))
     return lines.map(line => line.replace(/"([^"]*)"|[,;]/g, (_, quoted?: string) => quoted ?? '\t'));
   const filled = lines.filter(line => /\p{L}/u.test(line) && !HEADING.test(line));
   // Neither "1. Student 1" nor "1. Ana, 2. Ben"
   const row = /^(?!.*(\t|,\s*\d)|\d+\W*\s[^\d,]*\d+$)(\d+[.)]*\s+)+\p{L}/u;
-  if (filled.length < 2 || !areMost(filled, row)) return lines;
+  if (!areMost(filled, row)) return lines;
   // Without a column for the sex, a last "M" is an initial.
   const sex = areMost(filled, /\s[mf](\s+\d.*)?$/i) ? '|[mf](?:\\s+\\d|$)' : '';
   const border = new RegExp(`\\s+(?=\\d|grade\\s|class adviser${sex})|(?<=(?:^|\\s)\\d\\S*)\\s+`, 'gi');
@@ -86,9 +87,7 @@ function withoutHeader(table: string[][]): string[][] {
     .map(mark => Math.max(...table.map(cells => cells.filter(cell => mark.test(cell)).length)))
     .find(Boolean);
   const texts = table.map(cells =>
-    cells
-      .map(withoutListNumber)
-      .filter(cell => /\p{L}/u.test(cell) && !HEADING.test(cell) && !REMARK.test(cell)),
+    cells.map(tidyName).filter(cell => cell && !HEADING.test(cell) && !REMARK.test(cell)),
   );
   // A table may have a whole name in each cell, and one row the whole class.
   const isGrid = (table.length === 1 && !pupils) || texts.flat().every(text => /\p{L}\s+\p{L}/u.test(text));
@@ -131,10 +130,10 @@ export function parseNames(text: string): Record<'names' | 'repeated' | 'unread'
     const [number] = /^\d{1,3}(?=[.)]*\s)/.exec(table[row].join(' ').trim()) ?? [];
     return number ? names.map(name => `${number}. ${name}`) : names;
   });
-  // Printed forms number their empty lines.
-  const isNumbered = all.some(line => /^\d+\W*[\s;]\p{L}/u.test(line));
+  // Printed forms number their empty lines, but a class may also be drawn by its numbers.
+  const hasNames = /\p{L}/u.test(list);
   const lines = trimmed(all.filter(line => !line.includes('\t')).flatMap(line => line.split(';')))
-    .filter(line => !(isNumbered && /^\d+\W*$/.test(line)))
+    .filter(line => !(hasNames && /^\d+\W*$/.test(line)))
     .map(withoutLabel);
   const inLines = namesInLines(lines, inTable);
   const isName = (text: string) => !HEADING.test(text) && (/^\d/.test(text) || !REMARK.test(text));
