@@ -87,7 +87,8 @@ function tellLeftOut({ repeated, unread }: ReturnType<typeof parseNames>): void 
   const notes = [
     repeated.length &&
       `In the list more than once, but taken once: ${quoted(repeated)}. Two students with one name need an initial or a number.`,
-    unread.length && `Read as titles or remarks, not as students: ${quoted(unread)}.`,
+    unread.length &&
+      `Read as titles or remarks, not as students: ${quoted(unread.map(text => text.slice(0, 60)))}.`,
   ].filter(Boolean);
   byId('gg-left-out').hidden = !notes.length;
   byId('gg-left-out').textContent = notes.join(' ');
