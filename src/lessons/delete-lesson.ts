@@ -64,10 +64,14 @@ export async function deleteLesson(id: number): Promise<void> {
     page.loadLessonsGrid();
     return;
   }
-  const who = isOnlyHere(lesson) ? '' : await whileBusy('Looking for students...', whoIsTaking(lesson));
+  const findWho = async () =>
+    isOnlyHere(lesson) ? '' : whileBusy('Looking for students...', whoIsTaking(lesson));
+  const who = await findWho();
   const isTwin = storage.lessons.some(other => other !== lesson && other.title === lesson.title);
   const name = isTwin ? `${lesson.code}: ${lesson.title}` : lesson.title;
   if (!confirm(question(name, who))) return;
+  // A class may have started while she read this.
+  if ((await findWho()) !== who) return deleteLesson(lesson.id);
 
   const place = storage.lessons.indexOf(lesson);
   lessonsBeingDeleted.add(lesson.id);

@@ -400,9 +400,19 @@ test('changing the questions under running attempts asks first; other changes do
   await page.createLesson('published');
   expect((await storedLessons())[0].questions).toHaveLength(2);
 
+  const read = apiClient.getResults.bind(apiClient);
+  asked.mockImplementationOnce(question => {
+    expect(question).toContain('• 1 student is taking this assessment right now');
+    vi.spyOn(apiClient, 'getResults').mockImplementationOnce(async (...which) => {
+      await apiClient.createResult({ lesson_id: id, student_lrn: 'ben', status: 'in_progress' });
+      return read(...which);
+    });
+    return true;
+  });
   asked.mockReturnValueOnce(false);
   await page.deleteLesson(id);
-  expect(asked.mock.lastCall?.[0]).toContain('• 1 student is taking this assessment right now');
+  expect(asked.mock.lastCall?.[0]).toContain('• 2 students are taking');
+  expect(await storedLessons()).toHaveLength(1);
 });
 
 test('whoever mends a wrong key or gives the lesson anew hears what becomes of earlier results', async () => {
