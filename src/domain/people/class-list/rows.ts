@@ -18,11 +18,7 @@ const isBlankMark = (text: string) =>
   /^([-–—?.]+|n\/?a|none|tb[ad]|pending|to follow|(no|without) lrn( yet)?)$/i.test(text);
 
 /** "Carl T." ends in "T", and "JR" is "Jr." */
-const wordsOf = (name: string) =>
-  ` ${name
-    .toLowerCase()
-    .replace(/[.,\s]+/g, ' ')
-    .trim()}`;
+const wordsOf = (name: string) => ` ${name.toLowerCase().replace(/[.,\s]+/g, ' ')}`.trimEnd();
 
 /** The name from one column or from several; "Pangalan" beside "Apelyido" is the first name. */
 function nameIn(text: (field: Field) => string, { firstName }: Columns): string {
