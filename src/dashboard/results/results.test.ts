@@ -550,19 +550,28 @@ describe('result files', () => {
   it('of another platform’s lesson stay apart from the one that has its number and title here', async () => {
     const { id: lessonId, title: lessonTitle, code: classroomCode } = room.lesson;
     const from = { lessonId, lessonTitle, classroomCode, date: '2025-07-05T01:00:00.000Z' };
-    const results = [{ ...from, studentLrn: room.student.lrn, answers: [graded(true)] }];
+    const results = [
+      { ...from, studentLrn: room.student.lrn, answers: [graded(true)] },
+      // Who never handed in has no date.
+      { ...from, studentLrn: 'ben', answers: {}, status: 'in_progress', date: null },
+    ];
     await apiClient.updateLesson(classroomCode, {
       teacher_id: room.student.teacherId,
       start_date: '2026-01-05T07:00',
     });
+    // Somebody has taken this year's already.
+    await completed({ student_lrn: 'ana', lesson_title: lessonTitle });
     await load();
-    for (const outcome of ['Successful: 1', 'Skipped (duplicates): 1']) {
+    for (const outcome of ['Successful: 2', 'Skipped (duplicates): 2']) {
       await choose(JSON.stringify({ version: '1.0', results }));
       expect(said.at(-1)).toContain(outcome);
     }
-    expect(await room.rows()).toEqual([]);
+    expect((await room.rows()).map(row => row.student_lrn)).toEqual(['ana']);
+    // Two years ago, that number was another lesson's.
+    const earlier = { ...from, lessonTitle: 'Earlier', date: '2024-07-05T01:00:00.000Z', studentLrn: 'ben' };
+    await choose(JSON.stringify({ version: '1.0', results: [earlier] }));
     await load();
-    expect(storage.results).toMatchObject([{ studentLrn: room.student.lrn, lessonTitle }]);
+    expect(new Set(storage.results.map(result => result.lessonId)).size).toBe(3);
   });
 
   it('of a substitute go to the learners whom this class list knows by other usernames', async () => {
