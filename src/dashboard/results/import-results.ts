@@ -8,7 +8,8 @@ import { parseStamp } from '../../domain/basics/dates';
 import { messageOf } from '../../domain/basics/errors';
 import { formatDateTime } from '../../domain/basics/format-date-time';
 import { isMap, rowsIn } from '../../domain/basics/wire';
-import { inRosterOf } from '../../domain/people/in-roster';
+import { inRosterOf, numberBehind, withoutEnding } from '../../domain/people/in-roster';
+import { isSameLearner } from '../../domain/people/learner-names';
 import { rosterIndex } from '../../domain/people/student';
 import { readResult } from '../../domain/results/result';
 import { isAttemptOf, isCompleted, isRunning } from '../../domain/results/result-row';
@@ -53,8 +54,8 @@ const rowOf = (result: Result, lessonId: Result['lessonId']) => ({
 });
 
 /** Tells a result from others. Files of other programs write ids as texts, and moments without parts of a second. */
-const keyOf = (result: Result, lessonId: unknown): string =>
-  [result.studentLrn, lessonId, Math.floor(parseStamp(result.date) / 1000) || result.date].join();
+const keyOf = ({ studentLrn, date }: Result, lessonId: unknown, lrn = studentLrn): string =>
+  [lrn, lessonId, Math.floor(parseStamp(date) / 1000) || date].join();
 
 function isHere(entry: Result, lessonId: unknown): boolean {
   const [lrn, key] = [entry.studentLrn, keyOf(entry, lessonId)];
@@ -88,23 +89,28 @@ async function isOutdated(entry: Result, lessonId: unknown): Promise<boolean> {
 function underOwnUsernames(entries: Result[]): Result[] {
   const isListed = rosterIndex(storage.students);
   const inRoster = inRosterOf(storage.students);
+  const withResults = new Set(storage.results.map(({ studentLrn }) => studentLrn));
   return entries.map(entry => {
     const { studentLrn: lrn, studentName: name } = entry;
-    const student = isListed(lrn) ? undefined : inRoster({ lrn, name });
-    return student ? { ...entry, studentLrn: student.lrn } : entry;
+    if (isListed(lrn)) return entry;
+    // The class list may still come.
+    const own = inRoster({ lrn, name })?.lrn ?? (withResults.has(lrn) ? lrn : withoutEnding(lrn));
+    return own === lrn ? entry : { ...entry, studentLrn: own };
   });
 }
 
-/** The same result, which was brought back before its lesson and has perhaps been scored since. */
-function withoutLesson(entry: Result, lessonId: unknown): Result | undefined {
+/** The same result, which was brought back before its lesson or the class list, and has perhaps been scored since. */
+function broughtEarlier(entry: Result, lessonId: unknown): Result | undefined {
   const ids = new Set(storage.lessons.map(({ id }) => String(id)));
-  const key = keyOf(entry, '');
+  const keyIn = (result: Result) => keyOf(result, '', numberBehind(result.studentLrn));
+  const key = keyIn(entry);
   return storage.results.find(
     known =>
-      ids.has(String(lessonId)) &&
-      !ids.has(String(known.lessonId)) &&
+      (String(known.lessonId) === String(lessonId) ||
+        (ids.has(String(lessonId)) && !ids.has(String(known.lessonId)))) &&
       known.lessonTitle === entry.lessonTitle &&
-      keyOf(known, '') === key,
+      keyIn(known) === key &&
+      (known.studentLrn === entry.studentLrn || isSameLearner(known.studentName, entry.studentName)),
   );
 }
 
@@ -115,7 +121,7 @@ async function importEntry(entry: Result, lessonId: Result['lessonId']): Promise
   if (isAnswering(entry, lessonId)) return 'running';
   try {
     if (await isOutdated(entry, lessonId)) return 'outdated';
-    const earlier = withoutLesson(entry, lessonId);
+    const earlier = broughtEarlier(entry, lessonId);
     const { answers, score } = earlier ?? entry;
     const row = rowOf({ ...entry, answers, score }, lessonId);
     const reply = await apiClient.createResult(row);

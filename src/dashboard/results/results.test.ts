@@ -586,6 +586,20 @@ describe('result files', () => {
     expect((await room.rows()).map(row => row.student_lrn)).toEqual([`${lrn}-8ABC`, lrn]);
   });
 
+  it('that come before the class list join its learners once they are imported again', async () => {
+    const { id: lessonId, title: lessonTitle } = room.lesson;
+    const lrn = `9${Date.now()}`.slice(0, 12);
+    const entry = { lessonId, lessonTitle, answers: [graded(true)], date: '2026-01-05T01:00:00.000Z' };
+    const results = [{ ...entry, studentLrn: `${lrn}-K38J`, studentName: 'Dela Cruz, Ana' }];
+    const usernames = async () => (await room.rows()).map(row => row.student_lrn);
+    await choose(JSON.stringify({ version: '1.0', results }));
+    expect(await usernames()).toEqual([lrn]);
+    await apiClient.addStudent(`${lrn}-7QWX`, 'Dela Cruz, Ana', '', '', '');
+    await load();
+    await choose(JSON.stringify({ version: '1.0', results }));
+    expect(await usernames()).toEqual([`${lrn}-7QWX`]);
+  });
+
   it('never get into a colleague’s lesson, whose students could not take it again', async () => {
     const hers = await newClassroom([], { title: 'Decimals' });
     const { id: lessonId, title: lessonTitle, code: classroomCode } = hers.lesson;
