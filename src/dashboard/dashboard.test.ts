@@ -7,6 +7,7 @@ import type { Row } from '../domain/basics/wire';
 import { usernamesAt } from '../domain/people/username';
 import type { QuestionPage } from '../domain/question-format/question';
 import { readResult } from '../domain/results/result';
+import { aStudent } from '../testing/records';
 import { until } from '../testing/screen';
 import { startDeadlineNotifications } from './live/deadlines';
 import { answerDialogs, openDashboard, rowsOf, textOf } from './testing';
@@ -71,7 +72,7 @@ describe('the dashboard', () => {
   });
 
   it('prints a long table whole, also what nobody has scrolled to', () => {
-    storage.students = Array.from({ length: 450 }, (_, index) => ({ lrn: `s${index}`, name: 'Ana' }));
+    storage.students = Array.from({ length: 450 }, (_, index) => aStudent({ lrn: `s${index}`, name: 'Ana' }));
     document.getElementById('students-section')!.classList.add('active');
     page.loadStudentsTable();
     const rows = () => document.querySelectorAll('#students-table-body [data-username]').length;
@@ -317,7 +318,7 @@ describe('the dashboard', () => {
 describe('the class list', () => {
   const add = (lrn: string, grade: string, section: string, name = lrn) =>
     apiClient.addStudent(lrn, name, '', grade, section);
-  const unique = Date.now().toString(36);
+  const unique = Date.now();
 
   it('is grouped by class; folds and searches last over redraws', async () => {
     await add(`a${unique}`, 'Grade 2', 'A');

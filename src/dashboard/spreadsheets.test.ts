@@ -6,9 +6,9 @@ import { page } from '../core/page';
 import { storage } from '../core/store';
 import { usernamesAt } from '../domain/people/username';
 import type { QuestionPage } from '../domain/question-format/question';
-import type { Result } from '../domain/results/result-types';
 import { chooseFiles } from '../testing/device';
 import { planFault } from '../testing/platform';
+import { aResult, aStudent } from '../testing/records';
 import { until } from '../testing/screen';
 import { sheetName } from './results/results-workbook';
 import { answerDialogs, openDashboard } from './testing';
@@ -347,18 +347,12 @@ describe('the results workbook', () => {
   const graded = Array.from({ length: 10 }, (_, index) =>
     index === 9 ? { type: 'essay', points: 10, essayScore: 5 } : { isCorrect: index < 7 },
   );
-  const result = (fields: object) =>
-    ({
-      studentLrn: room.student.lrn,
-      studentName: 'Juan',
-      answers: graded,
-      status: 'completed',
-      ...fields,
-    }) as unknown as Result;
+  const result = (fields: Parameters<typeof aResult>[0]) =>
+    aResult({ studentLrn: room.student.lrn, studentName: 'Juan', answers: graded, ...fields });
 
   it('holds a sheet for each lesson ticked and a block for each class', async () => {
     storage.students = [
-      { lrn: room.student.lrn.toLowerCase(), name: 'Juan', gradeLevel: 'Grade 7', section: 'A' },
+      aStudent({ lrn: room.student.lrn.toLowerCase(), name: 'Juan', gradeLevel: 'Grade 7', section: 'A' }),
     ];
     storage.results = [
       result({

@@ -9,4 +9,5 @@ import type { Result } from '../domain/results/result-types';
  */
 export const aLesson = (fields: Partial<Lesson>): Lesson => ({ ...readLesson(fields), ...fields });
 export const aStudent = (fields: Partial<Student>): Student => ({ ...readStudent(fields), ...fields });
-export const aResult = (fields: Partial<Result>): Result => Object.assign(readResult(fields), fields);
+export const aResult = (fields: Partial<Omit<Result, 'answers'>> & { answers?: unknown }): Result =>
+  Object.assign(readResult(fields), fields);

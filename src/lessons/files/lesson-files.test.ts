@@ -1,11 +1,11 @@
 import { beforeEach, expect, test, vi } from 'vitest';
 import { page } from '../../core/page';
 import { storage } from '../../core/store';
-import type { Lesson } from '../../domain/lessons/lesson';
 import { flatLessonFile, wrappedLessonFile } from '../../domain/lessons/lesson-file';
 import type { PageType } from '../../domain/question-format/question';
 import { parsePage, QUESTION_TYPES } from '../../domain/question-format/question-types';
 import { chooseFiles } from '../../testing/device';
+import { aLesson } from '../../testing/records';
 import { find, type } from '../../testing/screen';
 import { lastAlert, onlyLesson, press, saysNext, signInTeacher } from '../testing';
 
@@ -19,7 +19,7 @@ const questionPages = (Object.keys(QUESTION_TYPES) as PageType[]).map((pageType,
   };
 });
 
-const lesson = {
+const lesson = aLesson({
   title: '<img src=x> Ñ',
   subject: 'Agham',
   code: 'OLD123',
@@ -33,7 +33,7 @@ const lesson = {
   questions: questionPages.flatMap(({ questions }) => questions),
   questionPages,
   status: 'published',
-} as unknown as Lesson;
+});
 
 const { title, videos, documents } = lesson;
 
