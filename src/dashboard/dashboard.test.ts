@@ -1,5 +1,6 @@
 import { afterEach, beforeEach, describe, expect, it, vi } from 'vitest';
 import { apiClient } from '../core/api/client';
+import { teacherClass } from '../core/class-data/teacher-class';
 import { post } from '../core/device/channel';
 import { page } from '../core/page';
 import { storage } from '../core/store';
@@ -101,11 +102,13 @@ describe('the dashboard', () => {
     const note = document.getElementById('connection-note');
     page.dashboardSync.isActive = true;
     vi.spyOn(apiClient, 'getResults').mockRejectedValue(new Error('Network error'));
-    vi.setSystemTime(Date.now() + 20_000);
+    const noon = new Date().setHours(12, 0, 0, 0);
+    teacherClass.readAt = noon;
+    vi.setSystemTime(noon + 20_000);
     await page.dashboardSync.performDashboardSync();
     expect(textOf(note)).toMatch(/^Your classes can’t be reached right now. You see them as of \d+:\d\d/);
     const readOn = new Date().toLocaleDateString([], { dateStyle: 'medium' });
-    vi.setSystemTime(Date.now() + 86_400_000);
+    vi.setSystemTime(noon + 86_400_000);
     await page.dashboardSync.performDashboardSync();
     expect(textOf(note)).toContain(`as of ${readOn}`);
     vi.useRealTimers();

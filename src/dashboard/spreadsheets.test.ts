@@ -186,9 +186,9 @@ describe('class lists', () => {
     const { lrn } = room.student;
     const owner = storage.currentTeacher;
     const taken = Array.from('12345678', digit => lrn + digit);
-    for (const username of taken) await apiClient.addStudent(username, username, '', 'Grade 7', 'A');
+    await Promise.all(taken.map(username => apiClient.addStudent(username, username, '', 'Grade 7', 'A')));
     const importAnew = async (usernames: string[]) => {
-      for (const student of await roster()) await apiClient.deleteStudent(student.lrn);
+      await Promise.all((await roster()).map(student => apiClient.deleteStudent(student.lrn)));
       const rows = usernames.map((username, index) => `${username},${taken[index]},7,A`);
       await importFile(['LRN,Name,Grade,Section', ...rows].join('\n'), 'list.csv');
       return (await roster()).map(student => student.lrn);
@@ -211,7 +211,7 @@ describe('class lists', () => {
     await writeResult({ student_lrn: next[0], status: 'completed' });
     const teacher = storage.currentTeacher;
     storage.currentTeacher = owner;
-    for (const username of taken) await apiClient.deleteStudent(username);
+    await Promise.all(taken.map(username => apiClient.deleteStudent(username)));
     storage.currentTeacher = teacher;
     expect(await importAnew(taken)).toEqual([next[0], ...taken.slice(1)]);
   });
