@@ -1,4 +1,3 @@
-import { lifelineCount } from '../../domain/attempts/attempt';
 import { parseLessonStartDate } from '../../domain/basics/dates';
 import { exactCode, type Lesson, readLesson, readLessonForStudent } from '../../domain/lessons/lesson';
 import { apiClient, type RestError } from '../api/client';
@@ -67,7 +66,7 @@ async function readAnew(session: Study): Promise<void> {
     Object.assign(session, {
       lesson: renewed,
       totalQuizPages: renewed.questionPages?.length || 1,
-      lifelineCredits: lifelineCount(renewed.lifelineCredits),
+      lifelineCredits: renewed.lifelineCredits,
     });
   } catch (error) {
     if ((error as RestError).status === 404) endLesson(session, lesson);

@@ -2,7 +2,7 @@ import { describe, expect, test, vi } from 'vitest';
 import { studentPages } from '../attempts/question-sets';
 import { readLesson } from '../lessons/lesson';
 import { readResult } from './result';
-import { answerMapOf, isAttemptOf, lockMapOf } from './result-row';
+import { answerMapOf, isAttemptOf, isRunning, lockMapOf } from './result-row';
 import { lessonOf, summarizeResult } from './result-summary';
 
 const lesson = readLesson({
@@ -91,6 +91,10 @@ describe('a row of the results list', () => {
     expect(readResult({ ...row, id: 'lazy', answers: '[{"question":"new"}]' }).answers).toHaveLength(1);
     expect(JSON.parse(JSON.stringify(again))).toMatchObject({ answers: graded, total: 4 });
   });
+});
+
+test('a status of a later platform is a result: no student is put back into the attempt', () => {
+  expect(isRunning(readResult({ id: 1, status: 'excused', answers: '{}' }))).toBe(false);
 });
 
 describe('an attempt under way', () => {

@@ -2,6 +2,7 @@ import { readReport } from '../attempts/violation-report';
 import { fromJson, isMap, type Row } from '../basics/wire';
 import type { Lesson } from '../lessons/lesson';
 import { calculateScoreFromAnswers, toTwoDecimals } from './grading';
+import { isRunning, readStatus } from './result-row';
 import { gradedAnswersOf } from './result-summary';
 import type { AnswerMap, GradedList, Result } from './result-types';
 
@@ -50,7 +51,7 @@ const totalIn = (source: Source): number =>
 
 function answersIn(source: Source): Result['answers'] {
   const { value } = source.stored;
-  return isMap(value) && (source.status === 'in_progress' || !source.lesson) ? value : gradedIn(source);
+  return isMap(value) && (isRunning(source) || !source.lesson) ? value : gradedIn(source);
 }
 
 const sources = new WeakMap<object, Source>();
@@ -114,7 +115,7 @@ export function readResult(row: Row, lesson?: Lesson | null): Result {
     lessonCode: row.classroom_code || row.lessonCode || row.classroomCode,
     lessonTitle: row.lesson_title || row.lessonTitle,
     date: row.submitted_at || row.submittedAt || row.date,
-    status: row.status || 'completed',
+    status: readStatus(row),
     startTime: startTime === 'null' ? null : startTime,
     currentPage: row.current_page || row.currentPage || 1,
     quizTimer: row.quiz_timer ?? row.quizTimer,

@@ -28,9 +28,9 @@ function isLearner({ cells }: ListRow, columns: Columns, hasLrns: boolean, hasEn
   const ofClass = [columns.gradeLevel, columns.section, columns.gradeAndSection].flatMap(each => each ?? []);
   const hasClass = textIn(cells, ofClass) !== '';
   if (!hasClass && !/\p{L}/u.test(name)) return false;
-  // "9-GHJK" and "G7-01" are usernames beside a name, but "7-Rizal" may have its adviser there.
-  const isNamed = name && !isSum(name) && (name.includes(',') || columns.firstName || hasClass || !hasLrns);
-  if (isNamed && /^\S*\d\S*$/.test(username)) return true;
+  // "9-GHJK" is a username beside a name, but "7-Rizal" may have its adviser there. "G7-01" is no class.
+  const isPerson = hasClass || !hasLrns || columns.firstName || name.includes(',');
+  if (!isSum(name) && (isPerson ? /^\S*\d\S*$/ : /^\S*[-._]\S*\d\S*$/).test(username)) return true;
   const isClass = (cell: string, column: number) => {
     const { gradeLevel, section } = classInRow([cell]);
     return gradeLevel && (!ofClass.includes(column) || (section && own.length < 2));
