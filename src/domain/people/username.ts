@@ -11,9 +11,10 @@ export function tidyUsername(username: string): string {
   const text = withoutInvisible(username).trim();
   const number = text.replace(/^['‘’`]|\.0+$|\s/g, '').replace(/[‐-―]/g, '-');
   if (/^\d+$|^\d{1,3}(,\d{3})+$/.test(number)) return number.replaceAll(',', '');
-  const digits = number.replaceAll('-', '');
+  // A phone puts a full stop behind, and a chat quotes around it.
+  const digits = number.replace(/[^\p{L}\p{N}]/gu, '');
   if (isLrn(digits)) return digits;
-  return /^\d+$/.test(digits) ? number : text;
+  return /^[\d-]+$/.test(number) ? number : text;
 }
 
 /**

@@ -97,6 +97,10 @@ function studentIn(row: Row): string {
   return String(name || '').trim();
 }
 
+/** Some platforms send numbers as texts, and "0" would count as something. */
+const numberIn = (value: unknown) =>
+  (typeof value === 'string' && value ? Number(value) : value) as number | undefined;
+
 /**
  * The platform's row of an attempt, or an entry of a file. Rows from before attempts under way were kept have no status.
  * Without its lesson, answers that are not graded yet stay as they were given.
@@ -117,20 +121,19 @@ export function readResult(row: Row, lesson?: Lesson | null): Result {
     date: row.submitted_at || row.submittedAt || row.date,
     status: readStatus(row),
     startTime: startTime === 'null' ? null : startTime,
-    currentPage: row.current_page || row.currentPage || 1,
-    quizTimer: row.quiz_timer ?? row.quizTimer,
-    timeTaken: row.time_taken || row.timeTaken,
+    currentPage: numberIn(row.current_page || row.currentPage) || 1,
+    quizTimer: numberIn(row.quiz_timer ?? row.quizTimer),
+    timeTaken: numberIn(row.time_taken || row.timeTaken),
     submissionMode: row.submission_mode,
     assignedSet: row.assigned_set || row.assignedSet,
     violationReport,
     deviceSwitchCount:
-      row.device_switch_count ||
-      row.deviceSwitchCount ||
+      numberIn(row.device_switch_count || row.deviceSwitchCount) ||
       violationReport?.deviceSwitchCount ||
       Number(Boolean(isSwitched)),
     activeDeviceId: row.active_device_id || row.activeDeviceId,
     lockedAnswers: row.locked_answers || row.lockedAnswers,
-    lifelineCredits: row.lifeline_credits ?? row.lifelineCredits,
+    lifelineCredits: numberIn(row.lifeline_credits ?? row.lifelineCredits),
     cloudSaved: true,
     teacherId: row.teacher_id ?? row.teacherId,
   } as Result;
@@ -142,8 +145,8 @@ export function readResult(row: Row, lesson?: Lesson | null): Result {
     status,
     assignedSet,
     lockedAnswers,
-    score: row.correct ?? row.score,
-    total: row.total_questions || row.total,
+    score: numberIn(row.correct ?? row.score),
+    total: numberIn(row.total_questions || row.total),
   });
   return Object.defineProperties(result, lazyFields);
 }

@@ -3,6 +3,7 @@ import copy from 'icon:copy';
 import { html, nothing } from 'lit-html';
 import { teacherId } from '../../core/api/client';
 import { copyToClipboard } from '../../core/files/clipboard';
+import { bareCode } from '../../domain/basics/invisible';
 import { findTopic, MAPEH_TOPICS } from '../../domain/laboratory/catalogue';
 import { type Id, type LabCode, sameId } from '../../domain/laboratory/records';
 import type { Topic } from '../../domain/laboratory/topic';
@@ -173,12 +174,12 @@ async function _copyCode(codeId: Id): Promise<void> {
   _toast(isCopied ? `Code copied: ${code}` : `Copy not supported. Code: ${code}`, isCopied);
 }
 
-/** Heard or read from a board, "POD 6" is the same code as "POD6". Students may type either. */
-const joined = (code: string) => code.replace(/\s/g, '').toUpperCase();
+/** Heard or read from a board, "POD 6" is the same code as "POD6", and phones put a full stop behind. */
+const typedCode = (topicId: string) => bareCode(fieldCode(`code-inp-${topicId}`)).toUpperCase();
 
 async function _saveLabCode(topicId: string, codeId: Id | null): Promise<void> {
-  const code = joined(fieldCode(`code-inp-${topicId}`));
-  const shown = joined(findById<HTMLInputElement>(`code-inp-${topicId}`)?.defaultValue ?? '');
+  const code = typedCode(topicId);
+  const shown = findById<HTMLInputElement>(`code-inp-${topicId}`)?.defaultValue.toUpperCase() ?? '';
   const box = findById<HTMLInputElement>(`code-act-${topicId}`);
   const active = box?.checked ?? true;
   let isGone = false;

@@ -38,7 +38,7 @@ async function openPreview(step: number): Promise<void> {
 describe('lab codes', () => {
   it('are made once, found, refused in words and deleted', async () => {
     await school.signInTeacher();
-    type('#code-inp-av-podcast', school.code.toLowerCase().replace(/^../, '$& '));
+    type('#code-inp-av-podcast', `${school.code.toLowerCase().replace(/^../, '$& ')}. `);
     find('#code-save-av-podcast').click();
     await says('already in use');
 

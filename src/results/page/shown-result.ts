@@ -2,7 +2,7 @@ import { resultSaved } from '../../core/device/storage-keys';
 import { type UnsentResult, unsentResultOf } from '../../core/outbox/unsent-result';
 import { page } from '../../core/page';
 import { isLessonExpired } from '../../core/platform-time';
-import { readLessonAnew } from '../../core/session/renew-lesson';
+import { lessonOnPlatform } from '../../core/session/renew-lesson';
 import { currentSession } from '../../core/session/session';
 import { wipe } from '../../core/session/wipe';
 import { parseStartTimeMs } from '../../domain/basics/dates';
@@ -77,7 +77,7 @@ export async function renewShownResult(): Promise<void> {
   if (!rows || shown !== currentSession.completedResult) return;
   if (!rows.length) {
     // Results also go with their lesson, and in time after its end. Then their students keep what they have.
-    const now = await readLessonAnew(lesson).catch(() => undefined);
+    const now = await lessonOnPlatform(lesson).catch(() => undefined);
     const isOpen = now && now !== 'deleted' && !isLessonExpired(now);
     if (isOpen && shown === currentSession.completedResult) showReset(shown);
     return;
