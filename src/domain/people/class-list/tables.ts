@@ -72,7 +72,8 @@ const likeness = (columns: Columns): number =>
   Object.keys(columns).length + (columns.lrn ? 20 : 0) + (columns.name || columns.lastName ? 10 : 0);
 
 /** A missing column is an error of the whole file. It is named by the line that comes nearest to being a header. */
-function refuseWithout(tables: Table[], rows: ListRow[]): void {
+export function refuseWithout(blocks: Block[], rows: ListRow[]): void {
+  const tables = blocks.filter(block => block.rows.length);
   const nearest = () => {
     const lines = rows.map(({ cells }) => columnsOf(cells.map(bare)));
     const columns = lines.reduce((best, line) => (likeness(line) > likeness(best) ? line : best));
@@ -130,7 +131,6 @@ export function findTables(rows: ListRow[]): { blocks: Block[]; remarks: ListRow
     blocks.push({ ...part, ...withClassColumns({ columns: part.columns, ...named }, part.rows) });
   }
   const filled = blocks.filter(block => block.rows.length);
-  refuseWithout(filled, rows);
   askWhereTitlesDiffer(filled);
   const asked = new Set(filled.map(({ title }) => title?.row));
   const remarks = blocks
