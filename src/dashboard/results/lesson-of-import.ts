@@ -1,4 +1,5 @@
-import { apiClient, type Reply, type RestError } from '../../core/api/client';
+import { apiClient } from '../../core/api/client';
+import { unlessGone } from '../../core/api/unless-gone';
 import { storage } from '../../core/store';
 import { lessonEnd, parseLessonStartDate, parseStamp } from '../../domain/basics/dates';
 import { searchText } from '../../domain/basics/text';
@@ -49,10 +50,7 @@ Cancel: keep them apart from it.`;
  */
 export async function isOfOtherTeacher({ lessonId, lessonCode }: Result): Promise<boolean> {
   if (!lessonCode || lessonCode === 'N/A') return false;
-  const lesson: Reply = await apiClient.getLessonByCode(lessonCode).catch((error: RestError) => {
-    if (error.status !== 404) throw error;
-    return {};
-  });
+  const lesson = await apiClient.getLessonByCode(lessonCode).catch(unlessGone);
   return String(lesson.id) === String(lessonId) && Number(lesson.teacher_id) !== storage.currentTeacher?.id;
 }
 

@@ -2,6 +2,13 @@ import { parseStartTimeMs } from '../basics/dates';
 import { fromJson, isMap, type Row } from '../basics/wire';
 import type { AnswerMap, Result } from './result-types';
 
+/** The username under whichever name it is kept. */
+export function studentIn(row: Row): string {
+  const { student_username, studentUsername, student_lrn, studentLrn, username, lrn } = row;
+  const name = student_username || studentUsername || student_lrn || studentLrn || username || lrn;
+  return String(name || '').trim();
+}
+
 /** To compare with the id of a lesson: the platform may hand it back as a text. */
 export const lessonIdOf = ({ lessonId }: Pick<Result, 'lessonId'>): string => String(lessonId ?? '');
 
