@@ -2,7 +2,7 @@ import type { Row } from '../../domain/basics/wire';
 import { type Lesson, readLesson } from '../../domain/lessons/lesson';
 import { readStudent } from '../../domain/people/student';
 import { lessonIdIn, readResult } from '../../domain/results/result';
-import { isCompleted, isEarlierResult, isRunning, lessonIdOf } from '../../domain/results/result-row';
+import { isEarlierResult, isRunning, lessonIdOf } from '../../domain/results/result-row';
 import type { Result } from '../../domain/results/result-types';
 import { apiClient } from '../api/client';
 import { type List, readingOf } from '../api/polled-lists';
@@ -70,7 +70,7 @@ export function storeLessons(reply: List): void {
 
 /** An attempt without a start would have a clock that never runs out. */
 function repairStartTime(result: Result): void {
-  if (isCompleted(result) || result.startTime) return;
+  if (!isRunning(result) || result.startTime) return;
   const start_time = new Date(serverNow()).toISOString();
   result.startTime = start_time;
   const lesson = storage.lessons.find(({ id }) => String(id) === lessonIdOf(result));
@@ -89,7 +89,7 @@ export function leftoversIn(results: Result[]): Set<Result> {
   const open = results.filter(result => isRunning(result) && result.studentLrn && result.lessonId);
   const attempts = new Set(open.map(attemptOf));
   const completed = open.length
-    ? results.filter(result => isCompleted(result) && attempts.has(attemptOf(result)))
+    ? results.filter(result => !isRunning(result) && attempts.has(attemptOf(result)))
     : [];
   const isOver = (attempt: Result) =>
     completed.some(result => attemptOf(result) === attemptOf(attempt) && !isEarlierResult(result, attempt));

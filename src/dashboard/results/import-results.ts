@@ -11,7 +11,7 @@ import { isMap, rowsIn } from '../../domain/basics/wire';
 import { inRosterOf } from '../../domain/people/in-roster';
 import { rosterIndex } from '../../domain/people/student';
 import { readResult } from '../../domain/results/result';
-import { isAttemptOf, isCompleted, isRunning } from '../../domain/results/result-row';
+import { isAttemptOf, isRunning } from '../../domain/results/result-row';
 import type { Result } from '../../domain/results/result-types';
 import { hideLoading, showLoading } from '../../ui/waiting/busy';
 import { whileBusy } from '../../ui/waiting/while-busy';
@@ -70,7 +70,7 @@ const isAnswering = ({ studentLrn }: Result, lessonId: Result['lessonId']): bool
  * colleague's, it may still go on.
  */
 async function isOutdated(entry: Result, lessonId: unknown): Promise<boolean> {
-  if (isCompleted(entry)) return false;
+  if (!isRunning(entry)) return false;
   const stands = storage.lessons.some(({ id }) => String(id) === String(lessonId));
   return (stands && String(entry.lessonId) === String(lessonId)) || isOfOtherTeacher(entry);
 }
