@@ -53,7 +53,7 @@ export const TABLES = {
     PRIMARY KEY (student_lrn, lesson_id)`,
   bug_reports: `
     id INTEGER PRIMARY KEY AUTOINCREMENT,
-    description TEXT NOT NULL, category TEXT, screenshot_data TEXT, user_name TEXT, user_role TEXT,
+    description TEXT NOT NULL, category TEXT, screenshot_data TEXT, screenshot_mark TEXT, user_name TEXT, user_role TEXT,
     user_identifier TEXT, page_url TEXT, device_info TEXT, metadata TEXT, status TEXT, created_at TEXT`,
   feature_locks:
     'feature_key TEXT PRIMARY KEY, lock_note TEXT NOT NULL, locked_by TEXT NOT NULL, locked_at TEXT NOT NULL',

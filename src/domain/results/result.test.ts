@@ -160,13 +160,14 @@ test('a device switch is read from either spelling, or from the report', () => {
   const counts = [
     {},
     { device_switched: 0, device_switch_count: 0 },
+    { device_switched: '0', device_switch_count: '0' },
     { device_switched: 1 },
     { device_switched: true, device_switch_count: 3 },
     { deviceSwitched: true, deviceSwitchCount: 2 },
     { violation_report: '{"deviceSwitched":true}' },
     { violationReport: { deviceSwitchCount: 2 } },
   ].map(row => readResult(row).deviceSwitchCount);
-  expect(counts).toEqual([0, 0, 1, 3, 2, 1, 2]);
+  expect(counts).toEqual([0, 0, 0, 1, 3, 2, 1, 2]);
 });
 
 test('an earlier lesson of the same title does not take the results of another', () => {

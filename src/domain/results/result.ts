@@ -90,6 +90,10 @@ const lazyFields: PropertyDescriptorMap = {
 /** To find the lesson that a row is to be read with. */
 export const lessonIdIn = (row: Row): string => String((row.lesson_id || row.lessonId) ?? '');
 
+/** Some platforms send numbers as texts, and "0" would count as something. */
+const numberIn = (value: unknown) =>
+  (typeof value === 'string' && value ? Number(value) : value) as number | undefined;
+
 /**
  * The platform's row of an attempt, or an entry of a file. Rows from before attempts under way were kept have no status.
  * Without its lesson, answers that are not graded yet stay as they were given.
@@ -110,20 +114,19 @@ export function readResult(row: Row, lesson?: Lesson | null): Result {
     date: row.submitted_at || row.submittedAt || row.date,
     status: readStatus(row),
     startTime: startTime === 'null' ? null : startTime,
-    currentPage: row.current_page || row.currentPage || 1,
-    quizTimer: row.quiz_timer ?? row.quizTimer,
-    timeTaken: row.time_taken || row.timeTaken,
+    currentPage: numberIn(row.current_page || row.currentPage) || 1,
+    quizTimer: numberIn(row.quiz_timer ?? row.quizTimer),
+    timeTaken: numberIn(row.time_taken || row.timeTaken),
     submissionMode: row.submission_mode,
     assignedSet: row.assigned_set || row.assignedSet,
     violationReport,
     deviceSwitchCount:
-      row.device_switch_count ||
-      row.deviceSwitchCount ||
+      numberIn(row.device_switch_count || row.deviceSwitchCount) ||
       violationReport?.deviceSwitchCount ||
       Number(Boolean(isSwitched)),
     activeDeviceId: row.active_device_id || row.activeDeviceId,
     lockedAnswers: row.locked_answers || row.lockedAnswers,
-    lifelineCredits: row.lifeline_credits ?? row.lifelineCredits,
+    lifelineCredits: numberIn(row.lifeline_credits ?? row.lifelineCredits),
     cloudSaved: true,
     teacherId: row.teacher_id ?? row.teacherId,
   } as Result;
@@ -135,8 +138,8 @@ export function readResult(row: Row, lesson?: Lesson | null): Result {
     status,
     assignedSet,
     lockedAnswers,
-    score: row.correct ?? row.score,
-    total: row.total_questions || row.total,
+    score: numberIn(row.correct ?? row.score),
+    total: numberIn(row.total_questions || row.total),
   });
   return Object.defineProperties(result, lazyFields);
 }
