@@ -158,8 +158,10 @@ describe('one attempt has one row', () => {
   test.each([{ results: null }, { success: true }])(
     'where the platform writes an empty list as %j',
     async json => {
-      await platform('fault', { method: 'GET', path: '/api/results', status: 200, json });
-      expect(await rowsOf(await start())).toHaveLength(1);
+      await platform('fault', { method: 'GET', path: '/api/results', status: 200, json, times: 9 });
+      const session = await start();
+      await platform('usual');
+      expect(await rowsOf(session)).toHaveLength(1);
     },
   );
 
