@@ -3,8 +3,8 @@ import { nonBlankLines } from '../basics/text';
 import { isMap, type Row } from '../basics/wire';
 import { fromReply, itemsOf, recordOf, textOf } from '../documents/values';
 import { labelOf, readableText } from '../readable-text';
-import { isQuestion, onOneLine } from '../reply-fields';
-import { takeAnswers, withQuestionTexts } from './answers';
+import { isQuestion, isQuestionField, onOneLine } from '../reply-fields';
+import { questionText, takeAnswers, withQuestionTexts } from './answers';
 import { CONTENT_TYPES, DEFAULTS, type Presentation, type Slide, toText, toTexts } from './deck';
 import { isVerdict, statementsOf } from './myths';
 import { isChoice, isHeading, isNumbered, isTable, plainRows, secondColumnAt, twoColumns } from './points';
@@ -72,28 +72,54 @@ function slideOf(sent: Row, position: number, contentPoints = toPoints(sent.cont
 const FIELDS = Object.keys(slideOf({}, 0));
 const wordsOf = (name: string) => labelOf(name).toLowerCase().split(' ');
 
-const ALIAS: Row = { heading: 'title', section: 'part', phase: 'part', layout: 'type', questions: 'points' };
+const ALIAS: Row = {
+  heading: 'title',
+  section: 'part',
+  phase: 'part',
+  layout: 'type',
+  questions: 'points',
+  image: 'visual',
+  'talking points': 'notes',
+  // That of the slide, or of its picture: on the slide or in the notes nothing is lost.
+  description: 'none',
+};
+
+/** What a class reads before its questions. */
+const TEXT =
+  /^(?:reading_?)?(?:text|passage|selection|story|poem|situation|scenario|directions?|instructions?|teksto|talata|kuwento|tula|sitwasyon|panuto)$/i;
 
 /** A field that a model renamed mostly keeps a word of ours: "bullet_points". What else it writes are the points, or notes. */
 function withOurNames(sent: Row): Row {
   const [read, others]: Row[] = [{}, {}];
   for (const [name, value] of Object.entries(sent)) {
-    // That of the slide, or of its picture: on the slide or in the notes nothing is lost.
-    const words =
-      name === 'description'
-        ? []
-        : [ALIAS[name] ?? wordsOf(name).at(-1), /answer|sagot/.test(name) && 'answer'];
-    const isFree = (field: string) => field === 'contentPoints' || !(sent[field] || read[field]);
-    const isOurs = (field: string) => isFree(field) && wordsOf(field).some(word => words.includes(word));
+    const words = wordsOf(name);
+    const word = ALIAS[words.join(' ')] ?? words.at(-1);
+    const isScore = /^\d+(?: \w+\.?)?$/.test(String(value));
+    const isFree = (field: string) =>
+      field === 'contentPoints' ? !isScore : field === 'speakerNotes' || !(sent[field] || read[field]);
+    const isOurs = (field: string) => isFree(field) && wordsOf(field).includes(word);
     const field = FIELDS.includes(name) ? name : FIELDS.find(isOurs);
     if (field) read[field] = read[field] && value ? [read[field], value].flat() : read[field] || value;
-    else if (/[\s?]/.test(readableText(value))) others[name] = value;
+    else if (isQuestionField(name) || /[\s?]/.test(readableText(value))) others[name] = value;
   }
   const all = Object.entries(others);
   const lists = all.filter(([, value]) => typeof value === 'object');
-  const points = isQuestion(others) ? all : lists.length ? lists : all.slice(0, 1);
-  const notes = readableText(read.contentPoints) ? all : all.filter(field => !points.includes(field));
-  if (notes.length < all.length) read.contentPoints = points[1] ? Object.fromEntries(points) : points[0][1];
+  const own = toPoints(read.contentPoints);
+  const isRead = ([name]: [string, unknown]) => TEXT.test(name) || isQuestionField(name);
+  const points = own.length
+    ? all.filter(isRead)
+    : isQuestion(others)
+      ? all
+      : lists.length
+        ? lists
+        : all.slice(0, 1);
+  const notes = all.filter(field => !points.includes(field));
+  if (own.length && points.length) {
+    const [texts, question] = [true, false].map(isText =>
+      Object.fromEntries(points.filter(([name]) => TEXT.test(name) === isText)),
+    );
+    read.contentPoints = [readableText(texts), ...own, questionText(question)].filter(Boolean);
+  } else if (points.length) read.contentPoints = points[1] ? Object.fromEntries(points) : points[0][1];
   if (notes.length) read.speakerNotes = [read.speakerNotes || [], Object.fromEntries(notes)].flat();
   return read;
 }
