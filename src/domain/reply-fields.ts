@@ -28,7 +28,8 @@ export const PLACES = {
   choices: /(?:options|choices|pagpipilian)$/i,
   reason: /rationale|explanation|reason(?:ing)?|justification|paliwanag|dahilan|feedback/i,
   index: /(?:answer|correct).*index$/i,
-  answer: /^(?!in|.*(?:type|format|lines?|space)$).*(?:answer|sagot|correct(?!ion))|^(?:ans|key|is_?true)$/i,
+  answer:
+    /^(?!in|.*(?:type|format|lines?|space|index)$).*(?:answer|sagot|correct(?!ion))|^(?:ans|key|is_?true)$/i,
   solution: /^(?:solution|solusyon)$/i,
 };
 
@@ -43,7 +44,10 @@ export const isQuestionField = (name: string): boolean =>
 export const isQuestion = (value: unknown): value is Row =>
   isMap(value) &&
   Object.keys(value).some(
-    name => isQuestionField(name) && !/^(?:correct|key$|stem$|solu)/i.test(name) && !PLACES.reason.test(name),
+    name =>
+      isQuestionField(name) &&
+      !/^(?:correct(?!.*index)|key$|stem$|solu)/i.test(name) &&
+      !PLACES.reason.test(name),
   );
 
 export const onOneLine = (value: unknown) => readableText(value).replace(/\s*\n\s*/g, ', ');

@@ -22,7 +22,7 @@ function withTask(text: string): string {
 }
 
 /** The question's lines as a model would write them in a text: its answer and reason come last, with their labels. */
-export function questionText(record: Row): string {
+function questionText(record: Row): string {
   const { reason, ...question } = questionOf(record);
   // What explains an open question is its answer.
   const isOpen = !question.answer && !question.solution && !question.choices.length;

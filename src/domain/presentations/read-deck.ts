@@ -4,7 +4,7 @@ import { isMap, type Row } from '../basics/wire';
 import { fromReply, itemsOf, recordOf, textOf } from '../documents/values';
 import { labelOf, readableText } from '../readable-text';
 import { isNothing, isQuestion, isQuestionField, onOneLine, PLACES, placeFields } from '../reply-fields';
-import { questionText, takeAnswers, withQuestionTexts } from './answers';
+import { takeAnswers, withQuestionTexts } from './answers';
 import { CONTENT_TYPES, DEFAULTS, type Presentation, type Slide, toText, toTexts } from './deck';
 import { isVerdict, statementsOf } from './myths';
 import { isChoice, isHeading, isNumbered, isTable, plainRows, secondColumnAt, twoColumns } from './points';
@@ -76,43 +76,41 @@ const SLIDE_PLACES = {
   title: /^(?:slide_?)?title$|^heading$/i,
   visualDescription: /^(?:visual|image|picture)(?!.*(?:url|link))|._?description$/i,
   speakerNotes: /notes$|^talking/i,
-  answer: /^answer$/,
-  rationale: /^rationale$/,
+  rationale: PLACES.reason,
+  answer: PLACES.answer,
   webResearch: /^webResearch$/,
   imageLinks: /^imageLinks$/,
   researchSources: /^researchSources$/,
   contentType: /type$|^layout$/i,
   /** what a class reads before its questions */
-  text: /^(?:reading_?)?(?:text|passage|selection|story|poem|situation|scenario|directions?|instructions?|teksto|talata|kuwento|tula|sitwasyon|panuto)$/i,
-  contentPoints: /points?$|content$|^(?:body|bullets|questions|description)$/i,
+  text: /^(?:reading_?)?(?:text|passage|selection|story|poem|situation|scenario|prompt|directions?|instructions?|teksto|talata|kuwento|tula|sitwasyon|panuto)$/i,
+  own: /^(?!total|max).*points?$|content$|^(?:body|bullets|questions|description)$/i,
 };
-/** That of a question is none of the points. */
-const SCORE = /(?<!content)points?: \d+(?: p\w+\.?)?$/i;
 
-/** What a model adds to our fields belongs to the points if it asks something or there are none, or else to the notes. */
+/** What a model adds to our fields is a point if it asks something or there are none, or else a note. */
 function withOurNames(sent: Row): Row {
-  const fields = Object.entries(sent).filter(
-    ([name, value]) =>
-      !isNothing(readableText(value)) && (typeof value === 'object' || !SCORE.test(`${name}: ${value}`)),
-  );
-  const { text, unplaced, ...read }: Row = placeFields(Object.fromEntries(fields), SLIDE_PLACES);
-  const { contentPoints: own } = read;
-  const others = Object.entries(unplaced).filter(
-    ([name, value]) => isQuestionField(name) || /[\s?]/.test(readableText(value)),
-  );
+  // The points of a question are its score.
+  const isText = ([name, value]: [string, unknown]) =>
+    !isNothing(readableText(value)) && !(name === 'points' && /^\d+( p\w+\.?)?$/.test(toText(value)));
+  const fields = Object.fromEntries(Object.entries(sent).filter(isText));
+  const { text, own, rationale, unplaced, ...read }: Row = placeFields(fields, SLIDE_PLACES);
+  // No view shows it without an answer.
+  if (read.answer) read.rationale = rationale;
+  else if (rationale) unplaced.explanation = rationale;
   const asks = isQuestion(unplaced);
-  const added = others.filter(([name, value]) =>
-    own ? isQuestionField(name) && (asks || !PLACES.reason.test(name)) : asks || typeof value === 'object',
-  );
-  if (!own && !text && !added.length) added.push(...others.slice(0, 1));
-  const notes = others.filter(field => !added.includes(field));
-  if (own && added.length) read.contentPoints = [...toPoints(own), questionText(Object.fromEntries(added))];
-  else if (added.length) read.contentPoints = added[1] ? Object.fromEntries(added) : added[0][1];
-  if (notes.length) read.speakerNotes = [read.speakerNotes ?? [], Object.fromEntries(notes)].flat();
-  // Where the points' places tell what they are, no other stands above them.
-  const place = toContentType(read.contentType) in READERS ? 'speakerNotes' : 'contentPoints';
-  if (text) read[place] = [text, read[place] ?? []].flat();
-  return read;
+  // Where the place of a point tells what it is, none is added.
+  const isFixed = toContentType(read.contentType) in READERS;
+  const [added, notes]: Row[] = [{}, { content: read.speakerNotes, text: (isFixed && text) || '' }];
+  for (const [name, value] of Object.entries(unplaced)) {
+    const isAsked = asks && isQuestionField(name);
+    const isPoint = own
+      ? isAsked && !isFixed
+      : asks || typeof value === 'object' || !(text || Object.keys(added).length);
+    if (isAsked || /[\s?]/.test(readableText(value))) (isPoint ? added : notes)[name] = value;
+  }
+  const more = own || Object.keys(added)[1] ? added : Object.values(added)[0];
+  const contentPoints = isFixed ? (own ?? more) : [text, own, more].flatMap(toPoints);
+  return { ...read, contentPoints, speakerNotes: notes };
 }
 
 const SIDE =
