@@ -93,34 +93,33 @@ function cutColumn([header = '']: string[]): Cut {
   };
 }
 
-/** "The sun is a star. (T)", "Ang buwan ay bituin – MALI". The m of "Length (m)" is a unit. */
-const VERDICT =
-  /^(.*\S)\s*(?:[([]|\s[–—→-]+\s)(true|false|tama|mali|fact|bluff|opinion|(?<=[.!?"”]\s*[([])[tfm])[)\]]?\W*$/i;
-const cutVerdict: Cut = line => {
-  const [, statement = line, verdict = ''] = VERDICT.exec(line) ?? [];
-  return [statement, verdict];
-};
-
-const IN_BRACKETS = /^(.*[.?!_"”])\s*\(([^()]*[^().?!])\)\W*$/;
-/** How hard a question is, what it scores, and how it is to be done. */
+const VERDICT = /^(?:true|false|tama|mali|fact|bluff|opinion)$/i;
+/** "Umulan nang malakas. (SANHI)", "Ang buwan ay bituin – MALI" */
+const ENDING = /^(.*\S)\s*(?:[([]([^()[\]]+)[)\]]|\s[–—→-]+\s(\w+))\W*$/i;
+/** How hard a question is, what it scores, and how it is to be done. A sentence is no answer either. */
 const REMARK =
-  /^(?:\d+ ?(?:p(?:oin)?ts?|puntos|min)|remember|understand|apply|applic|analy|evaluat|creat|knowledge|comprehen|synthe|[hl]ots|easy|average|difficult|pag-?(?:alala|unawa|lalapat|susuri|tataya|likha)|madali|mahirap|think|pair|share|group|individual|hint|explain|give|choose|ipaliwanag|magbigay)/i;
+  /^(?:\d+ ?(?:p(?:oin)?ts?|puntos|min)|remember|understand|apply|applic|analy|evaluat|creat|knowledge|comprehen|synthe|[hl]ots|easy|average|difficult|pag-?(?:alala|unawa|lalapat|susuri|tataya|likha)|madali|mahirap|think|pair|share|group|individual|hint|explain|give|choose|ipaliwanag|magbigay)|[.?!]$/i;
 
 /**
- * Brackets hold an answer behind a question or a blank, and where a few words repeat over the list or stand in its title or
- * directions: "Umulan nang malakas. (SANHI)". A key that says something else shows that they hold none.
+ * What stands behind a question or a blank is its answer, and so is what repeats over the list, or stands in its title or
+ * directions. The m of "Length (m)" is a unit. A key that says something else shows that the list has no answers.
  */
-function cutBrackets(title: string, lines: string[], key: string): Cut {
-  const found = lines
-    .flatMap(line => IN_BRACKETS.exec(line)?.[2].toLowerCase() ?? [])
-    .filter(text => !REMARK.test(text));
-  const directions = wordsIn([title, ...lines.filter(line => !IN_BRACKETS.test(line))].join(' '));
-  const isRepeated = new Set(found).size < found.length;
+function cutEnding(title: string, lines: string[], key: string): Cut {
+  const endOf: Cut = line => {
+    const [, rest = line, inBrackets, last = ''] = ENDING.exec(line) ?? [];
+    const text = inBrackets ?? (VERDICT.test(last) ? last : '');
+    return !text || REMARK.test(text) ? [line, ''] : [rest, text];
+  };
+  const found = lines.map(line => endOf(line)[1].toLowerCase());
+  const directions = wordsIn([title, ...lines.filter((_line, at) => !found[at])].join(' '));
   return line => {
-    const [, rest = line, text = ''] = IN_BRACKETS.exec(line) ?? [];
+    const [rest, text] = endOf(line);
     const isIn = (words: string[]) => wordsIn(text).every(word => words.includes(word));
-    const isAnswer = /\?\W*$|__/.test(rest) || isRepeated || isIn(directions);
-    return isAnswer && !REMARK.test(text) && (!key || isIn(wordsIn(key))) ? [rest, text] : [line, ''];
+    const isRepeated = new Set(found.filter(Boolean)).size < found.filter(Boolean).length;
+    const isSentence = /[.!"”]$/.test(rest);
+    const isAnswer = /\?\W*$|__/.test(rest) || isIn(directions) || (isSentence && isRepeated);
+    const isVerdict = VERDICT.test(text) || (isSentence && /^[tfm]$/i.test(text));
+    return text && (isVerdict || (isAnswer && (!key || isIn(wordsIn(key))))) ? [rest, text] : [line, ''];
   };
 }
 
@@ -170,7 +169,7 @@ export function takeAnswers(slide: Slide): Slide {
   if (isForPupils) {
     cuts.push([answers, cutAt('solution|solusyon'), true], [answers, cutColumn(questions)]);
     const lines = questions.flatMap(point => point.split('\n'));
-    cuts.push([answers, cutVerdict], [answers, cutBrackets(title, lines, [answer, ...key].join(' ').trim())]);
+    cuts.push([answers, cutEnding(title, lines, [answer, ...key].join(' ').trim())]);
   }
 
   // Among several questions, an answer tells the number of its own.
