@@ -1,5 +1,6 @@
-import { isMap } from '../basics/wire';
+import { isMap, type Row } from '../basics/wire';
 import { readableText } from '../readable-text';
+import { isQuestion, questionOf } from '../reply-fields';
 import { ANSWER_KEY, isWorksheetSlide, type Slide } from './deck';
 import { isNumbered, numberOf, tableRows } from './points';
 
@@ -8,38 +9,6 @@ import { isNumbered, numberOf, tableRows } from './points';
 /** The labels of both, before a colon or as the name of a field. */
 const ANSWER = String.raw`(?:(?:correct|right|expected|possible|sample|suggested|tamang|wastong|mga) )*(?:answers?|ans\.?|sagot)(?: key)?|${ANSWER_KEY}|(?:the )?correct answer is|(?:ang )?tamang sagot ay`;
 const REASON = 'rationale|explanation|reason(?:ing)?|justification|paliwanag|dahilan';
-
-const NAMES = {
-  question: /^(?:q|stem|question(?:_?text)?|problem|(?:ka)?tanong(?:an)?)$/i,
-  choices: /(?:options|choices|pagpipilian)$/i,
-  reason: new RegExp(`${REASON}|feedback`, 'i'),
-  answer: /^(?!in|.*(?:type|format|lines?|space)$).*(?:answer|sagot|correct(?!ion))|^(?:ans|key|is_?true)$/i,
-};
-type Field = keyof typeof NAMES;
-/** Only the question's number says something to pupils. An item is also what is asked: `{"item": "The sun is a star."}`. */
-const BOOKKEEPING = /(?:type|level|difficulty):|^bloom|(?:number|points?|item|no|id|score): \S*\d\S*$/i;
-
-export const fieldOf = (name: string) =>
-  (Object.keys(NAMES) as Field[]).find(field => NAMES[field].test(name));
-
-/** `{"correct": "their house", "incorrect": "there house"}` is none, nor are the root and stem of a plant. */
-export const isQuestion = (value: unknown): value is Record<string, unknown> =>
-  isMap(value) &&
-  Object.keys(value).some(name => {
-    const field = fieldOf(name);
-    return field && field !== 'reason' && !/^(?:correct|key$|stem$)/i.test(name);
-  });
-
-export const onOneLine = (value: unknown) => readableText(value).replace(/\s*\n\s*/g, ', ');
-
-/** A choice that is a record: "B) Condensation ✓". */
-function choiceText(choice: unknown): unknown {
-  if (!isMap(choice)) return choice;
-  const values = Object.entries(choice).flatMap(([name, value]) => (NAMES.reason.test(name) ? [] : [value]));
-  const letter = values.find(value => /^[A-H]$/i.test(String(value)));
-  const texts = values.filter(value => value !== letter && typeof value !== 'boolean').map(onOneLine);
-  return [letter && `${letter})`, ...texts, values.includes(true) && '✓'].filter(Boolean).join(' ');
-}
 
 /** `{"type": "true_false"}` */
 const isStatement = (question: Record<string, unknown>) =>
@@ -53,28 +22,11 @@ function withTask(text: string): string {
 }
 
 /** The question's lines as a model would write them in a text: its answer and reason come last, with their labels. */
-function questionText(sent: Record<string, unknown>): string {
-  const record = sent.q && sent.a ? { question: sent.q, answer: sent.a } : sent;
-  const fields = (field?: Field) => Object.entries(record).filter(([name]) => fieldOf(name) === field);
-  const answers = fields('answer').map(([name, value]) =>
-    /index$/i.test(name) && Number(value) >= 0 ? 'ABCDEFGH'[Number(value)] : onOneLine(choiceText(value)),
-  );
-  const reasons = fields('reason').map(([, value]) => onOneLine(value));
-  const [[, choices] = []] = fields('choices');
+function questionText(record: Row): string {
+  const { reason, ...question } = questionOf(record);
   // What explains an open question is its answer.
-  if (!answers.length && !choices && !record.problem) answers.push(...reasons.splice(0));
-  const others = fields()
-    .map(([name, value]) => [name, onOneLine(value)])
-    .filter(field => !BOOKKEEPING.test(field.join(': ')));
-  return readableText({
-    ...Object.fromEntries(
-      fields('question').map(([name, value]) => [name === 'problem' ? name : 'question', value]),
-    ),
-    ...Object.fromEntries(others),
-    choices: Array.isArray(choices) ? choices.map(choiceText) : choices,
-    answer: answers.join(', '),
-    rationale: reasons.join(' '),
-  });
+  const isOpen = !question.answer && !question.solution && !question.choices.length;
+  return readableText({ ...question, [isOpen ? 'answer' : 'rationale']: reason });
 }
 
 /** The same value with a text for each record that is a question. Of several, each has its number. */

@@ -26,7 +26,7 @@ describe('answers and reasons go to their own fields, and never onto the workshe
       PLANTS,
       [
         '1. What gas do plants take in?\nA) Oxygen\nB) Carbon dioxide',
-        '2. Where does this happen?\nA) Roots\nB) Leaves',
+        '2. Where does this happen?\nA. Roots\nB. Leaves',
       ],
       '1. B; 2. B',
       '1. They make food of it.',

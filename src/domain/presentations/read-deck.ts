@@ -3,7 +3,8 @@ import { nonBlankLines } from '../basics/text';
 import { isMap, type Row } from '../basics/wire';
 import { fromReply, itemsOf, recordOf, textOf } from '../documents/values';
 import { labelOf, readableText } from '../readable-text';
-import { fieldOf, isQuestion, onOneLine, takeAnswers, withQuestionTexts } from './answers';
+import { isQuestion, onOneLine } from '../reply-fields';
+import { takeAnswers, withQuestionTexts } from './answers';
 import { CONTENT_TYPES, DEFAULTS, type Presentation, type Slide, toText, toTexts } from './deck';
 import { isVerdict, statementsOf } from './myths';
 import { isChoice, isHeading, isNumbered, isTable, plainRows, secondColumnAt, twoColumns } from './points';
@@ -78,7 +79,10 @@ function withOurNames(sent: Row): Row {
   const [read, others]: Row[] = [{}, {}];
   for (const [name, value] of Object.entries(sent)) {
     // That of the slide, or of its picture: on the slide or in the notes nothing is lost.
-    const words = name === 'description' ? [] : [ALIAS[name] ?? wordsOf(name).at(-1), fieldOf(name)];
+    const words =
+      name === 'description'
+        ? []
+        : [ALIAS[name] ?? wordsOf(name).at(-1), /answer|sagot/.test(name) && 'answer'];
     const isFree = (field: string) => field === 'contentPoints' || !(sent[field] || read[field]);
     const isOurs = (field: string) => isFree(field) && wordsOf(field).some(word => words.includes(word));
     const field = FIELDS.includes(name) ? name : FIELDS.find(isOurs);

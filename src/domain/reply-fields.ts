@@ -1,0 +1,82 @@
+import { isMap, type Row } from './basics/wire';
+import { readableText } from './readable-text';
+
+/**
+ * A model's record by our own names. Models rename the fields that they were asked for, and add others: each goes to the
+ * first place whose pattern knows its name. What none knows is `unplaced`, in its order, and has to be shown as well.
+ */
+export function placeFields<Place extends string>(record: Row, places: Record<Place, RegExp>) {
+  const placed: { [name in Place]?: unknown } = {};
+  const unplaced: Row = {};
+  for (const [name, value] of Object.entries(record)) {
+    const place = (Object.keys(places) as Place[]).find(ours => places[ours].test(name));
+    if (!place) unplaced[name] = value;
+    else if (readableText(value).trim())
+      placed[place] = placed[place] === undefined ? value : [placed[place], value].flat();
+  }
+  return { ...placed, unplaced };
+}
+
+const ASKED = /^(?:q|stem|question(?:_?text)?|(?:ka)?tanong(?:an)?)$/i;
+
+const PLACES = {
+  choices: /(?:options|choices|pagpipilian)$/i,
+  reason: /rationale|explanation|reason(?:ing)?|justification|paliwanag|dahilan|feedback/i,
+  index: /(?:answer|correct).*index$/i,
+  answer: /^(?!in|.*(?:type|format|lines?|space)$).*(?:answer|sagot|correct(?!ion))|^(?:ans|key|is_?true)$/i,
+  solution: /^(?:solution|solusyon)$/i,
+};
+
+/** Only the question's number says something to pupils. An item is also what is asked: `{"item": "The sun is a star."}`. */
+const BOOKKEEPING = /(?:type|level|difficulty):|^bloom|(?:number|points?|item|no|id|score): \S*\d\S*$/i;
+
+/** `{"correct": "their house", "incorrect": "there house"}` is none, nor are the root and stem of a plant. */
+export const isQuestion = (value: unknown): value is Row =>
+  isMap(value) &&
+  Object.keys(value).some(
+    name =>
+      !/^(?:correct|key$|stem$)/i.test(name) &&
+      [/^problem$/i, ASKED, PLACES.choices, PLACES.answer].some(names => names.test(name)),
+  );
+
+export const onOneLine = (value: unknown) => readableText(value).replace(/\s*\n\s*/g, ', ');
+
+const LETTERS = 'ABCDEFGH';
+
+/** A choice that may be a record: `{"letter": "B", "text": "Condensation", "isCorrect": true}`. */
+function choiceOf(sent: unknown, at: number) {
+  if (!isMap(sent)) return { letter: LETTERS[at], text: onOneLine(sent), isCorrect: false };
+  const values = Object.entries(sent).flatMap(([name, value]) => (PLACES.reason.test(name) ? [] : [value]));
+  const letter = values.find(value => /^[A-H]$/i.test(String(value)));
+  const texts = values.filter(value => value !== letter && typeof value !== 'boolean').map(onOneLine);
+  const text = [letter && `${letter}.`, ...texts].filter(Boolean).join(' ');
+  return { letter: letter ?? LETTERS[at], text, isCorrect: values.includes(true) };
+}
+
+/** Choices also come as one text, or by their letters. */
+function choicesIn(sent: unknown) {
+  if (isMap(sent))
+    return Object.entries(sent).map(([letter, choice]) => choiceOf({ letter, choice: onOneLine(choice) }, 0));
+  return (typeof sent === 'string' ? sent.split('\n') : [sent ?? []].flat()).map(choiceOf);
+}
+
+/**
+ * A question as a model wrote it: what is asked, with all that stands beside it (a situation, sets to match), the choices
+ * with the letters that they brought along, and what pupils must not see.
+ */
+export function questionOf(sent: Row) {
+  const record = sent.q && sent.a ? { ...sent, answer: sent.a, a: '' } : sent;
+  const { choices, reason, index, answer, solution, unplaced } = placeFields(record, PLACES);
+  const options = choicesIn(choices);
+  const asked = Object.entries(unplaced)
+    .filter(([name, value]) => !BOOKKEEPING.test(`${name}: ${onOneLine(value)}`))
+    .map(([name, value]) => [ASKED.test(name) ? 'question' : name, value]);
+  const marked = options.filter(({ isCorrect }) => isCorrect).map(({ letter }) => letter);
+  return {
+    question: readableText(Object.fromEntries(asked)),
+    choices: options.map(({ text }) => text),
+    answer: onOneLine(answer ?? LETTERS[Number(index)] ?? marked),
+    solution: onOneLine(solution),
+    reason: onOneLine(reason),
+  };
+}
