@@ -19,7 +19,7 @@ export function placeFields<Place extends string>(record: Row, places: Record<Pl
 
 const ASKED = /^(?:q|stem|question(?:_?text)?|(?:ka)?tanong(?:an)?)$/i;
 
-const PLACES = {
+export const PLACES = {
   choices: /(?:options|choices|pagpipilian)$/i,
   reason: /rationale|explanation|reason(?:ing)?|justification|paliwanag|dahilan|feedback/i,
   index: /(?:answer|correct).*index$/i,
@@ -28,7 +28,7 @@ const PLACES = {
 };
 
 /** Only the question's number says something to pupils. An item is also what is asked: `{"item": "The sun is a star."}`. */
-const BOOKKEEPING = /(?:type|level|difficulty):|^bloom|(?:number|points?|item|no|id|score): \S*\d\S*$/i;
+const BOOKKEEPING = /^\w*(?:(?:type|level|difficulty):|(?:number|points?|item|no|id|score): \S*\d\S*$)|^bloom/i;
 
 /** `{"correct": "their house", "incorrect": "there house"}` is none, nor are the root and stem of a plant. */
 export const isQuestion = (value: unknown): value is Row =>
