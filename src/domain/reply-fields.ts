@@ -1,4 +1,4 @@
-import { isMap, type Row } from './basics/wire';
+import { isMap, type Row, rowsIn } from './basics/wire';
 import { readableText } from './readable-text';
 
 /**
@@ -28,7 +28,8 @@ export const PLACES = {
 };
 
 /** Only the question's number says something to pupils. An item is also what is asked: `{"item": "The sun is a star."}`. */
-const BOOKKEEPING = /^\w*(?:(?:type|level|difficulty):|(?:number|points?|item|no|id|score): \S*\d\S*$)|^bloom/i;
+const BOOKKEEPING =
+  /^\w*(?:(?:type|level|difficulty):|(?:number|points?|item|no|id|score): \S*\d\S*$)|^bloom/i;
 
 /** `{"correct": "their house", "incorrect": "there house"}` is none, nor are the root and stem of a plant. */
 export const isQuestion = (value: unknown): value is Row =>
@@ -60,6 +61,15 @@ function choicesIn(sent: unknown) {
   return (typeof sent === 'string' ? sent.split('\n') : [sent ?? []].flat()).map(choiceOf);
 }
 
+/** Questions within a question, as texts that pupils may see, and their answers. */
+function partsIn(value: unknown): { texts: string[]; answers: string[] } {
+  const parts = rowsIn(value).some(isQuestion) ? rowsIn(value).map(questionOf) : [];
+  return {
+    texts: parts.map(({ question, choices }, at) => [`${at + 1}. ${question}`, ...choices].join('\n')),
+    answers: parts.map(({ answer }, at) => `${at + 1}. ${answer}`),
+  };
+}
+
 /**
  * A question as a model wrote it: what is asked, with all that stands beside it (a situation, sets to match), the choices
  * with the letters that they brought along, and what pupils must not see.
@@ -70,12 +80,17 @@ export function questionOf(sent: Row) {
   const options = choicesIn(choices);
   const asked = Object.entries(unplaced)
     .filter(([name, value]) => !BOOKKEEPING.test(`${name}: ${onOneLine(value)}`))
-    .map(([name, value]) => [ASKED.test(name) ? 'question' : name, value]);
+    .map(([name, value]) => ({ name: ASKED.test(name) ? 'question' : name, value, parts: partsIn(value) }));
   const marked = options.filter(({ isCorrect }) => isCorrect).map(({ letter }) => letter);
   return {
-    question: readableText(Object.fromEntries(asked)),
+    question: readableText(
+      Object.fromEntries(asked.map(({ name, value, parts }) => [name, parts.texts[0] ? parts.texts : value])),
+    ),
     choices: options.map(({ text }) => text),
-    answer: onOneLine(answer ?? LETTERS[Number(index)] ?? marked),
+    answer: [answer ?? LETTERS[Number(index)] ?? marked, ...asked.flatMap(({ parts }) => parts.answers)]
+      .map(onOneLine)
+      .filter(Boolean)
+      .join('; '),
     solution: onOneLine(solution),
     reason: onOneLine(reason),
   };
