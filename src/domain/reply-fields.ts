@@ -17,6 +17,12 @@ export function placeFields<Place extends string>(record: Row, places: Record<Pl
   return { ...placed, unplaced };
 }
 
+/** What a model added for people to read. Its grade, subject or date is on the page already. */
+export const addedTexts = (unplaced: Row): Row =>
+  Object.fromEntries(
+    Object.entries(unplaced).filter(([, value]) => /[.?!:]\W*$|\n/.test(readableText(value))),
+  );
+
 const ASKED = /^(?:q|stem|question(?:_?text)?|(?:ka)?tanong(?:an)?)$/i;
 
 export const PLACES = {

@@ -3,8 +3,8 @@ import { withoutLatex } from '../formulas';
 import { tagRemover } from '../html-tags';
 import { jsonIn } from '../json-reply';
 import { withoutMarkdown, withoutTableMarks } from '../markdown';
-import { lettered, readableText } from '../readable-text';
-import { onOneLine, PLACES, placeFields, questionOf } from '../reply-fields';
+import { lettered } from '../readable-text';
+import { addedTexts, onOneLine, PLACES, placeFields, questionOf } from '../reply-fields';
 import { withSets } from './matching-sets';
 
 function readItem(sent: Row, index: number) {
@@ -43,10 +43,9 @@ export function parseQuiz(text: string, prompt = '') {
   const { title, questions: items, ...others }: Row = isMap(reply) ? reply : { questions: reply };
   const { answer: key, unplaced } = placeFields(others, PLACES);
   const answers = key instanceof Object ? Object.values(key) : [];
-  // A passage stands above the first question. What is no sentence, such as the grade, is on the page already.
-  const texts = Object.entries(unplaced).filter(([, value]) => /[.?!:]\W*$/.test(readableText(value)));
+  // A passage stands above the first question.
   const questions = rowsIn(items).map((item, at) =>
-    readItem({ answer: answers[at], ...(at ? {} : Object.fromEntries(texts)), ...item }, at),
+    readItem({ answer: answers[at], ...(at ? {} : addedTexts(unplaced)), ...item }, at),
   );
   if (!questions.some(({ question, options }) => question || options.length))
     throw new Error('The reply holds no questions. Please try again.');
