@@ -23,6 +23,11 @@ export const addedTexts = (unplaced: Row): Row =>
     Object.entries(unplaced).filter(([, value]) => /[.?!:]\W*$|\n/.test(readableText(value))),
   );
 
+const NOTHING =
+  /^(?:[\s.–—-]*|\W*(?:n\/?a|nil|null|wala(?:ng (?:sagot|kailangan))?|none|no answer|(?:not|none|no answer) (?:applicable|needed|required|necessary|available|specified|provided|stated|indicated|given|mentioned)\b.*)\W*)$/i;
+/** What models write where there is nothing to say. */
+export const isNothing = (text: string): boolean => NOTHING.test(text);
+
 const ASKED = /^(?:q|stem|question(?:_?text)?|(?:ka)?tanong(?:an)?)$/i;
 
 export const PLACES = {
@@ -35,15 +40,16 @@ export const PLACES = {
 
 /** Only the question's number says something to pupils. An item is also what is asked: `{"item": "The sun is a star."}`. */
 const BOOKKEEPING =
-  /^\w*(?:(?:type|level|difficulty):|(?:number|points?|item|no|id|score): \S*\d\S*$)|^bloom/i;
+  /^\w*(?:(?:type|level|difficulty):|(?:number|points?|item|no|id|score): \S*\d\S*(?: p\w+\.?)?$)|^bloom/i;
+
+export const isQuestionField = (name: string): boolean =>
+  [/^problem$/i, ASKED, ...Object.values(PLACES)].some(names => names.test(name));
 
 /** `{"correct": "their house", "incorrect": "there house"}` is none, nor are the root and stem of a plant. */
 export const isQuestion = (value: unknown): value is Row =>
   isMap(value) &&
   Object.keys(value).some(
-    name =>
-      !/^(?:correct|key$|stem$)/i.test(name) &&
-      [/^problem$/i, ASKED, PLACES.choices, PLACES.answer].some(names => names.test(name)),
+    name => isQuestionField(name) && !/^(?:correct|key$|stem$|solu)/i.test(name) && !PLACES.reason.test(name),
   );
 
 export const onOneLine = (value: unknown) => readableText(value).replace(/\s*\n\s*/g, ', ');

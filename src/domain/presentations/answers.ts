@@ -1,6 +1,6 @@
 import { isMap, type Row } from '../basics/wire';
 import { readableText } from '../readable-text';
-import { isQuestion, questionOf } from '../reply-fields';
+import { isNothing, isQuestion, questionOf } from '../reply-fields';
 import { ANSWER_KEY, isWorksheetSlide, type Slide } from './deck';
 import { isNumbered, numberOf, tableRows } from './points';
 
@@ -22,7 +22,7 @@ function withTask(text: string): string {
 }
 
 /** The question's lines as a model would write them in a text: its answer and reason come last, with their labels. */
-function questionText(record: Row): string {
+export function questionText(record: Row): string {
   const { reason, ...question } = questionOf(record);
   // What explains an open question is its answer.
   const isOpen = !question.answer && !question.solution && !question.choices.length;
@@ -96,15 +96,33 @@ function cutColumn([header = '']: string[]): Cut {
 /** "The sun is a star. (T)", "Ang buwan ay bituin – MALI". The m of "Length (m)" is a unit. */
 const VERDICT =
   /^(.*\S)\s*(?:[([]|\s[–—→-]+\s)(true|false|tama|mali|fact|bluff|opinion|(?<=[.!?"”]\s*[([])[tfm])[)\]]?\W*$/i;
-/** "Umulan nang malakas. (SANHI)", if all items of a list end so. */
-const IN_BRACKETS = /^(.*[.?!_"”])\s*\(([^()\d]{1,40})\)\W*$/;
+const cutVerdict: Cut = line => {
+  const [, statement = line, verdict = ''] = VERDICT.exec(line) ?? [];
+  return [statement, verdict];
+};
 
-const cutWith =
-  (pattern: RegExp): Cut =>
-  line => {
-    const [, statement = line, verdict = ''] = pattern.exec(line) ?? [];
-    return [statement, verdict];
+const IN_BRACKETS = /^(.*[.?!_"”])\s*\(([^()]*[^().?!])\)\W*$/;
+/** How hard a question is, what it scores, and how it is to be done. */
+const REMARK =
+  /^(?:\d+ ?(?:p(?:oin)?ts?|puntos|min)|remember|understand|apply|applic|analy|evaluat|creat|knowledge|comprehen|synthe|[hl]ots|easy|average|difficult|pag-?(?:alala|unawa|lalapat|susuri|tataya|likha)|madali|mahirap|think|pair|share|group|individual|hint|explain|give|choose|ipaliwanag|magbigay)/i;
+
+/**
+ * Brackets hold an answer behind a question or a blank, and where a few words repeat over the list or stand in its title or
+ * directions: "Umulan nang malakas. (SANHI)". A key that says something else shows that they hold none.
+ */
+function cutBrackets(title: string, lines: string[], key: string): Cut {
+  const found = lines
+    .flatMap(line => IN_BRACKETS.exec(line)?.[2].toLowerCase() ?? [])
+    .filter(text => !REMARK.test(text));
+  const directions = wordsIn([title, ...lines.filter(line => !IN_BRACKETS.test(line))].join(' '));
+  const isRepeated = new Set(found).size < found.length;
+  return line => {
+    const [, rest = line, text = ''] = IN_BRACKETS.exec(line) ?? [];
+    const isIn = (words: string[]) => wordsIn(text).every(word => words.includes(word));
+    const isAnswer = /\?\W*$|__/.test(rest) || isRepeated || isIn(directions);
+    return isAnswer && !REMARK.test(text) && (!key || isIn(wordsIn(key))) ? [rest, text] : [line, ''];
   };
+}
 
 /** A question, its choices or its answer. What gives a reason elsewhere is content: "Claim: …", "Evidence: …", "Reasoning: …". */
 const ASKS = new RegExp(
@@ -113,7 +131,7 @@ const ASKS = new RegExp(
 );
 
 const withoutLabel = (text: string, label: string) =>
-  text.replace(new RegExp(String.raw`^\s*(?:(?:${label})\s*[:=]\s*|N/A$)`, 'i'), '');
+  text.replace(new RegExp(String.raw`^\s*(?:(?:${label})\s*[:=]\s*)`, 'i'), '');
 
 const wordsIn = (text: string): string[] => text.toLowerCase().match(/[\p{L}\p{N}]+/gu) ?? [];
 
@@ -130,8 +148,9 @@ const ASKS_CLASS = /review|balik-? ?aral|drill|true or false|tama o mali/i;
 
 /** Moves answers and reasons from a slide's points into its own fields, which bring their own labels. */
 export function takeAnswers(slide: Slide): Slide {
-  const { contentPoints, answer, rationale } = slide;
-  const isForPupils = isWorksheetSlide(slide) || ASKS_CLASS.test(`${slide.part} ${slide.title}`);
+  const { contentPoints, title } = slide;
+  const [answer, rationale] = [slide.answer, slide.rationale].map(text => (isNothing(text) ? '' : text));
+  const isForPupils = isWorksheetSlide({ ...slide, answer }) || ASKS_CLASS.test(`${slide.part} ${title}`);
   const asks = (line: string) => isForPupils && ASKS.test(line);
   const hasQ = isForPupils && contentPoints.some(point => /^\W*Q ?\d*[:.]/i.test(point));
   const label = hasQ ? String.raw`${ANSWER}|A ?\d*` : ANSWER;
@@ -149,9 +168,9 @@ export function takeAnswers(slide: Slide): Slide {
   ];
   const items = questions.filter(isNumbered);
   if (isForPupils) {
-    const verdict = items[1] && items.every(item => IN_BRACKETS.test(item)) ? IN_BRACKETS : VERDICT;
     cuts.push([answers, cutAt('solution|solusyon'), true], [answers, cutColumn(questions)]);
-    cuts.push([answers, cutWith(verdict)]);
+    const lines = questions.flatMap(point => point.split('\n'));
+    cuts.push([answers, cutVerdict], [answers, cutBrackets(title, lines, [answer, ...key].join(' ').trim())]);
   }
 
   // Among several questions, an answer tells the number of its own.
@@ -176,8 +195,9 @@ export function takeAnswers(slide: Slide): Slide {
 
   answers.push(...key.filter(line => !answers.includes(line)));
   const onlyMarked = marks.filter(mark => !answers.some(text => text.startsWith(mark.slice(0, -1))));
-  const allAnswers = joined(withoutLabel(answer, label), [...onlyMarked, ...answers].join('; '), '; ');
-  if (!allAnswers) return { ...slide, answer: '' };
+  const real = answers.every(text => isNothing(text.replace(/^\d+\. /, ''))) ? [] : answers;
+  const allAnswers = joined(withoutLabel(answer, label), [...onlyMarked, ...real].join('; '), '; ');
+  if (!allAnswers && !answers.length) return { ...slide, answer, rationale };
   const reason = joined(withoutLabel(rationale, REASON), reasons.join('\n'), '\n');
   return { ...slide, contentPoints: points, answer: allAnswers, rationale: reason };
 }

@@ -18,7 +18,7 @@ describe('a deck from the server', () => {
     const { slides, topic, gradeLevel, originalWriters } = deckOf(
       [
         { slideNumber: '7', title: 2024, answer: 0, contentPoints: [1, false, null, {}, '', 'a'], extra: 1 },
-        { slideNumber: 0, title: ['x'] },
+        { slideNumber: 0, title: {} },
         null,
       ],
       { topic: {}, gradeLevel: 4, originalWriters: ['Ana Reyes', 'Jose Cruz'] },

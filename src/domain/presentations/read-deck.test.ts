@@ -117,7 +117,12 @@ describe('answers and reasons go to their own fields, and never onto the workshe
     [[{ item: 'The sun is a star.', answer: 'True' }], ['The sun is a star.'], 'True', ''],
     [['Q1: One?', 'A1: Yes.', 'Q2: Two?', 'A2: No.'], ['Q1: One?', 'Q2: Two?'], '1. Yes; 2. No.', ''],
     [['1. One?', '2. Two?', 'Answers: 1-a, 2-b'], ['1. One?', '2. Two?'], '1-a, 2-b', ''],
-    [['1. Umulan. (SANHI)', '2. Bumaha. (BUNGA)'], ['1. Umulan.', '2. Bumaha.'], '1. SANHI; 2. BUNGA', ''],
+    [
+      ['1. Umulan. (SANHI)', '2. Bumaha. (BUNGA)', '3. Gumuho ang lupa. (BUNGA)'],
+      ['1. Umulan.', '2. Bumaha.', '3. Gumuho ang lupa.'],
+      '1. SANHI; 2. BUNGA; 3. BUNGA',
+      '',
+    ],
     [['What is 2 + 2? A. 3 B. 4 Answer: B'], ['What is 2 + 2? A. 3 B. 4'], 'B', ''],
     [
       ['Tanong 1: Ano?', 'A. Cat', 'B. Dog ← correct', 'Tanong 2: Alin?', 'Ang tamang sagot ay C'],

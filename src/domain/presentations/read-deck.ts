@@ -3,8 +3,8 @@ import { nonBlankLines } from '../basics/text';
 import { isMap, type Row } from '../basics/wire';
 import { fromReply, itemsOf, recordOf, textOf } from '../documents/values';
 import { labelOf, readableText } from '../readable-text';
-import { isQuestion, onOneLine } from '../reply-fields';
-import { takeAnswers, withQuestionTexts } from './answers';
+import { isNothing, isQuestion, isQuestionField, onOneLine, PLACES, placeFields } from '../reply-fields';
+import { questionText, takeAnswers, withQuestionTexts } from './answers';
 import { CONTENT_TYPES, DEFAULTS, type Presentation, type Slide, toText, toTexts } from './deck';
 import { isVerdict, statementsOf } from './myths';
 import { isChoice, isHeading, isNumbered, isTable, plainRows, secondColumnAt, twoColumns } from './points';
@@ -48,14 +48,15 @@ const lettersOf = (text: string) => text.toLowerCase().replace(/[^a-z]/g, '');
 
 /** Models also write "Two-Column" and "step_by_step". What we don't know is a list. */
 const toContentType = (sent: unknown): Slide['contentType'] =>
-  CONTENT_TYPES.find(type => lettersOf(type) === lettersOf(toText(sent))) ?? 'bullets';
+  CONTENT_TYPES.find(type => [sent].flat().some(name => lettersOf(type) === lettersOf(toText(name)))) ??
+  'bullets';
 
 /** A slide with every field in its type. One that is missing is empty. */
 function slideOf(sent: Row, position: number, contentPoints = toPoints(sent.contentPoints)): Slide {
   return {
     slideNumber: (['number', 'string'].includes(typeof sent.slideNumber) && sent.slideNumber) || position + 1,
-    part: toText(sent.part),
-    title: toText(sent.title),
+    part: textOf(sent.part, ': '),
+    title: textOf(sent.title, ': '),
     contentPoints,
     visualDescription: textOf(sent.visualDescription),
     speakerNotes: textOf(sent.speakerNotes),
@@ -69,32 +70,48 @@ function slideOf(sent: Row, position: number, contentPoints = toPoints(sent.cont
   };
 }
 
-const FIELDS = Object.keys(slideOf({}, 0));
-const wordsOf = (name: string) => labelOf(name).toLowerCase().split(' ');
+const SLIDE_PLACES = {
+  slideNumber: /^slide_?(?:number|no)?$/i,
+  part: /part$|^(?:section|phase)$/i,
+  title: /^(?:slide_?)?title$|^heading$/i,
+  visualDescription: /^(?:visual|image|picture)(?!.*(?:url|link))|._?description$/i,
+  speakerNotes: /notes$|^talking/i,
+  answer: /^answer$/,
+  rationale: /^rationale$/,
+  webResearch: /^webResearch$/,
+  imageLinks: /^imageLinks$/,
+  researchSources: /^researchSources$/,
+  contentType: /type$|^layout$/i,
+  /** what a class reads before its questions */
+  text: /^(?:reading_?)?(?:text|passage|selection|story|poem|situation|scenario|directions?|instructions?|teksto|talata|kuwento|tula|sitwasyon|panuto)$/i,
+  contentPoints: /points?$|content$|^(?:body|bullets|questions|description)$/i,
+};
+/** That of a question is none of the points. */
+const SCORE = /(?<!content)points?: \d+(?: p\w+\.?)?$/i;
 
-const ALIAS: Row = { heading: 'title', section: 'part', phase: 'part', layout: 'type', questions: 'points' };
-
-/** A field that a model renamed mostly keeps a word of ours: "bullet_points". What else it writes are the points, or notes. */
+/** What a model adds to our fields belongs to the points if it asks something or there are none, or else to the notes. */
 function withOurNames(sent: Row): Row {
-  const [read, others]: Row[] = [{}, {}];
-  for (const [name, value] of Object.entries(sent)) {
-    // That of the slide, or of its picture: on the slide or in the notes nothing is lost.
-    const words =
-      name === 'description'
-        ? []
-        : [ALIAS[name] ?? wordsOf(name).at(-1), /answer|sagot/.test(name) && 'answer'];
-    const isFree = (field: string) => field === 'contentPoints' || !(sent[field] || read[field]);
-    const isOurs = (field: string) => isFree(field) && wordsOf(field).some(word => words.includes(word));
-    const field = FIELDS.includes(name) ? name : FIELDS.find(isOurs);
-    if (field) read[field] = read[field] && value ? [read[field], value].flat() : read[field] || value;
-    else if (/[\s?]/.test(readableText(value))) others[name] = value;
-  }
-  const all = Object.entries(others);
-  const lists = all.filter(([, value]) => typeof value === 'object');
-  const points = isQuestion(others) ? all : lists.length ? lists : all.slice(0, 1);
-  const notes = readableText(read.contentPoints) ? all : all.filter(field => !points.includes(field));
-  if (notes.length < all.length) read.contentPoints = points[1] ? Object.fromEntries(points) : points[0][1];
-  if (notes.length) read.speakerNotes = [read.speakerNotes || [], Object.fromEntries(notes)].flat();
+  const fields = Object.entries(sent).filter(
+    ([name, value]) =>
+      !isNothing(readableText(value)) && (typeof value === 'object' || !SCORE.test(`${name}: ${value}`)),
+  );
+  const { text, unplaced, ...read }: Row = placeFields(Object.fromEntries(fields), SLIDE_PLACES);
+  const { contentPoints: own } = read;
+  const others = Object.entries(unplaced).filter(
+    ([name, value]) => isQuestionField(name) || /[\s?]/.test(readableText(value)),
+  );
+  const asks = isQuestion(unplaced);
+  const added = others.filter(([name, value]) =>
+    own ? isQuestionField(name) && (asks || !PLACES.reason.test(name)) : asks || typeof value === 'object',
+  );
+  if (!own && !text && !added.length) added.push(...others.slice(0, 1));
+  const notes = others.filter(field => !added.includes(field));
+  if (own && added.length) read.contentPoints = [...toPoints(own), questionText(Object.fromEntries(added))];
+  else if (added.length) read.contentPoints = added[1] ? Object.fromEntries(added) : added[0][1];
+  if (notes.length) read.speakerNotes = [read.speakerNotes ?? [], Object.fromEntries(notes)].flat();
+  // Where the points' places tell what they are, no other stands above them.
+  const place = toContentType(read.contentType) in READERS ? 'speakerNotes' : 'contentPoints';
+  if (text) read[place] = [text, read[place] ?? []].flat();
   return read;
 }
 
@@ -207,7 +224,7 @@ export function readSlide(sent: Row, position: number): Slide {
 
 /** What models write where the lesson plan names nobody. */
 const NO_AUTHOR =
-  /^\W*(?:n\/?a|none|unknown|anonymous|not (?:specified|provided|stated|indicated|given|mentioned)\b.*|(?:the |sivra |subject )?(?:teacher|guro)(?:'s name)?|wala\b.*|hindi .*)?\W*$/i;
+  /^\W*(?:unknown|anonymous|(?:the |sivra |subject )?(?:teacher|guro)(?:'s name)?|wala\b.*|hindi .*)?\W*$/i;
 
 function readNewSlide(sent: Row, position: number): Slide {
   const slide = readSlide(withOurNames(sent), position);
@@ -222,16 +239,20 @@ export function normalizePresentation(
   read = readNewSlide,
 ): Presentation {
   const sent = recordOf(fromReply(value));
-  const writers = textOf(sent.originalWriters, ', ');
+  const textIn = (names: RegExp) => {
+    const texts = Object.keys(sent).flatMap(name => (names.test(name) ? textOf(sent[name], ', ') : []));
+    return texts.find(text => !isNothing(text)) ?? '';
+  };
+  const writers = textIn(/writers?$|^authors?$/i);
   return {
     ...sent,
-    subject: toText(sent.subject) || subject,
+    subject: textIn(/^subject$/) || subject,
     originalWriters: NO_AUTHOR.test(writers) ? author || DEFAULTS.writers : writers,
-    topic: toText(sent.topic) || DEFAULTS.topic,
-    gradeLevel: toText(sent.gradeLevel).replace(/^\d+$/, 'Grade $&'),
-    melcCode: textOf(sent.melcCode, ', '),
-    teacherName: toText(sent.teacherName),
-    schoolName: toText(sent.schoolName),
+    topic: textIn(/^topic$/) || textIn(/title$/i) || DEFAULTS.topic,
+    gradeLevel: textIn(/^grade/i).replace(/^\d+$/, 'Grade $&'),
+    melcCode: textIn(/^melc/i),
+    teacherName: textIn(/^teacher/i),
+    schoolName: textIn(/^school/i),
     slides: itemsOf(sent.slides).map((slide, position) => read(recordOf(slide), position)),
   };
 }
