@@ -23,6 +23,7 @@ it.each([
     { chart: { type: 'bar', title: 'Fare', labels: ['1 km', '2 km'], values: [15, 20] } },
     'Fare\n1 km: 15\n2 km: 20',
   ],
+  [{ headers: ['Barangay', 'Riders'], rows: [['San Jose', 100]] }, 'Barangay | Riders\nSan Jose | 100'],
   [{ type: 'bar chart', data: [{ km: 1, fare: 15 }] }, 'Km: 1\nFare: 15'],
   [{ toString: 1 }, 'To string: 1'],
   [[null, 7, false], '\n7\nfalse'],

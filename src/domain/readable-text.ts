@@ -10,8 +10,10 @@ const POSITION = /^(session|day|step|number|no|id|slideNumber)$/i;
 const isPosition = ([name, value]: [string, unknown]) =>
   POSITION.test(name) && /^\D{0,12}\d+\D?$/.test(String(value));
 
-/** A chart's labels and values say something only in pairs: "1 km: 15". */
+/** A chart's labels and values say something only in pairs, "1 km: 15", and a table's cells in their row. */
 function withPairs(record: Record<string, unknown>): Record<string, unknown> {
+  const { headers, columns = headers, rows, ...others } = record;
+  if (Array.isArray(columns) && Array.isArray(rows)) return { ...others, text: [columns, ...rows] };
   const { labels, values, data = values, type, ...rest } = record;
   if (!Array.isArray(data)) return record;
   if (Array.isArray(labels)) return { ...rest, text: labels.map((label, at) => `${label}: ${data[at]}`) };
@@ -51,7 +53,8 @@ const DEEPEST = 20;
 export function readableText(value: unknown, depth = 0): string {
   if (value === null || value === undefined || depth > DEEPEST) return '';
   const read = (inner: unknown) => readableText(inner, depth + 1);
-  if (Array.isArray(value)) return listed(value, read);
+  if (Array.isArray(value))
+    return listed(value, item => (Array.isArray(item) ? item.map(read).join(' | ') : read(item)));
   // Not `String(record)`: that throws when the reply has a member named "toString".
   if (!isMap(value)) return String(value);
   const entries = Object.entries(withPairs(value)).filter(entry => !isPosition(entry));

@@ -1,4 +1,4 @@
-import { isMap, type Row } from './basics/wire';
+import { isMap, type Row, rowsIn } from './basics/wire';
 import { readableText } from './readable-text';
 
 /**
@@ -16,6 +16,12 @@ export function placeFields<Place extends string>(record: Row, places: Record<Pl
   }
   return { ...placed, unplaced };
 }
+
+/** What a model added for people to read. Its grade, subject or date is on the page already. */
+export const addedTexts = (unplaced: Row): Row =>
+  Object.fromEntries(
+    Object.entries(unplaced).filter(([, value]) => /[.?!:]\W*$|\n/.test(readableText(value))),
+  );
 
 const NOTHING =
   /^(?:[\s.–—-]*|\W*(?:n\/?a|nil|null|wala(?:ng (?:sagot|kailangan))?|none|no answer|(?:not|none|no answer) (?:applicable|needed|required|necessary|available|specified|provided|stated|indicated|given|mentioned)\b.*)\W*)$/i;
@@ -71,6 +77,15 @@ function choicesIn(sent: unknown) {
   return (typeof sent === 'string' ? sent.split('\n') : [sent ?? []].flat()).map(choiceOf);
 }
 
+/** Questions within a question, as texts that pupils may see, and their answers. */
+function partsIn(value: unknown): { texts: string[]; answers: string[] } {
+  const parts = rowsIn(value).some(isQuestion) ? rowsIn(value).map(questionOf) : [];
+  return {
+    texts: parts.map(({ question, choices }, at) => [`${at + 1}. ${question}`, ...choices].join('\n')),
+    answers: parts.map(({ answer }, at) => `${at + 1}. ${answer}`),
+  };
+}
+
 /**
  * A question as a model wrote it: what is asked, with all that stands beside it (a situation, sets to match), the choices
  * with the letters that they brought along, and what pupils must not see.
@@ -81,12 +96,17 @@ export function questionOf(sent: Row) {
   const options = choicesIn(choices);
   const asked = Object.entries(unplaced)
     .filter(([name, value]) => !BOOKKEEPING.test(`${name}: ${onOneLine(value)}`))
-    .map(([name, value]) => [ASKED.test(name) ? 'question' : name, value]);
+    .map(([name, value]) => ({ name: ASKED.test(name) ? 'question' : name, value, parts: partsIn(value) }));
   const marked = options.filter(({ isCorrect }) => isCorrect).map(({ letter }) => letter);
   return {
-    question: readableText(Object.fromEntries(asked)),
+    question: readableText(
+      Object.fromEntries(asked.map(({ name, value, parts }) => [name, parts.texts[0] ? parts.texts : value])),
+    ),
     choices: options.map(({ text }) => text),
-    answer: onOneLine(answer ?? LETTERS[Number(index)] ?? marked),
+    answer: [answer ?? LETTERS[Number(index)] ?? marked, ...asked.flatMap(({ parts }) => parts.answers)]
+      .map(onOneLine)
+      .filter(Boolean)
+      .join('; '),
     solution: onOneLine(solution),
     reason: onOneLine(reason),
   };
