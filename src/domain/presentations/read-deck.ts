@@ -3,7 +3,7 @@ import { nonBlankLines } from '../basics/text';
 import { isMap, type Row } from '../basics/wire';
 import { fromReply, itemsOf, recordOf, textOf } from '../documents/values';
 import { labelOf, readableText } from '../readable-text';
-import { isNothing, isQuestion, isQuestionField, onOneLine, PLACES, placeFields } from '../reply-fields';
+import { isNothing, isQuestion, isQuestionField, PLACES, placeFields } from '../reply-fields';
 import { takeAnswers, withQuestionTexts } from './answers';
 import { CONTENT_TYPES, DEFAULTS, type Presentation, type Slide, toText, toTexts } from './deck';
 import { isVerdict, statementsOf } from './myths';
@@ -19,28 +19,23 @@ function toPoints(sent: unknown): string[] {
   if (!Array.isArray(value))
     return nonBlankLines(readableText(value)).map(line => line.replace(/^[-•]\s+/, ''));
   return value.flatMap(point => {
-    if (Array.isArray(point)) return point.map(onOneLine).join(' | ');
-    if (isMap(point)) return readableText(point) || [];
+    if (point instanceof Object) return readableText([point]) || [];
     const rows = nonBlankLines(toText(point));
     return isTable(rows) ? rows : toTexts([point]);
   });
 }
 
-/** The rows of a table. All of them may have come as `{"headers": […], "rows": […]}`, or one as `{"cells": […]}`. */
-function tableRowsIn(value: unknown): unknown[] {
-  if (!isMap(value)) return [value];
-  const lists = Object.values(value).filter(Array.isArray);
-  const hasRows = (list: unknown[]) => typeof list[0] === 'object';
-  if (!lists.some(hasRows) && lists.length < Object.keys(value).length) return [value];
-  const captions = Object.values(value).filter(inner => !Array.isArray(inner));
-  return [...lists.flatMap(list => (hasRows(list) ? list.flatMap(tableRowsIn) : [list])), ...captions];
-}
-
-function tablePoints(value: unknown): string[] {
+/** All rows may have come as `{"headers": […], "rows": […]}`, and one as `{"cells": […]}` or by the names of its columns. */
+function tablePoints(sent: unknown): string[] {
+  const value = withoutList(sent);
   if (typeof value === 'string') return toPoints(value);
-  const rows = [value].flat().flatMap(tableRowsIn);
+  const parts = isMap(value) ? Object.values(value) : [];
+  const [lists, captions] = [true, false].map(isList => parts.filter(part => Array.isArray(part) === isList));
+  const rows = lists.length
+    ? [...lists.flatMap(list => ((list as unknown[])[0] instanceof Object ? list : [list])), ...captions]
+    : [value].flat();
   const names = isMap(rows[0]) ? Object.keys(rows[0]).map(labelOf) : [];
-  const cells = rows.map(row => (isMap(row) ? Object.values(row) : row));
+  const cells = rows.map(row => (isMap(row) ? Object.values(row).flat() : row));
   return toPoints(names.length > 1 ? [names, ...cells] : cells);
 }
 
