@@ -58,7 +58,7 @@ type Cut = (line: string) => [rest: string, found: string];
  */
 function cutAt(label: string): Cut {
   const labelled = new RegExp(
-    String.raw`^(|.*?(?:[.?!)_"”]\s+|[([]\s*|\s[–—→-]+\s*|\s[A-H][.)]\s[^:]*\s))[^\p{L}\p{N}([_]*(?:${label})(?:\s*[:=]|(?<= is| ay)\s)\s*(?!_)(?=.*[\p{L}\p{N}])(.+)$`,
+    String.raw`^(|.*?(?:[.?!)_"”]\s+|[([]\s*|\s[–—→-]+\s*|\s[A-H][.)]\s[^:]*\s))[^\p{L}\p{N}([_]*(?:${label})(?:\s*[:=]|(?<= is| ay)\s)\s*(?!_)(?=.*[\p{L}\p{N}\p{Sm}]|[–-]$)(.+)$`,
     'iu',
   );
   return line => {
@@ -93,9 +93,10 @@ function cutColumn([header = '']: string[]): Cut {
   };
 }
 
-const VERDICT = /^(?:true|false|tama|mali|fact|bluff|opinion)$/i;
+const VERDICT = 'true|false|tama|mali|fact|bluff|opinion';
+const IS_VERDICT = new RegExp(`^(?:${VERDICT})$`, 'i');
 /** "Umulan nang malakas. (SANHI)", "Ang buwan ay bituin – MALI" */
-const ENDING = /^(.*\S)\s*(?:[([]([^()[\]]+)[)\]]|\s[–—→-]+\s(\w+))\W*$/i;
+const ENDING = new RegExp(String.raw`^(.*\S)\s*(?:[([]([^()[\]]+)[)\]]|\s[–—→-]+\s(${VERDICT}))\W*$`, 'i');
 /** How hard a question is, what it scores, and how it is to be done. A sentence is no answer either. */
 const REMARK =
   /^(?:\d+ ?(?:p(?:oin)?ts?|puntos|min)|remember|understand|apply|applic|analy|evaluat|creat|knowledge|comprehen|synthe|[hl]ots|easy|average|difficult|pag-?(?:alala|unawa|lalapat|susuri|tataya|likha)|madali|mahirap|think|pair|share|group|individual|hint|explain|give|choose|ipaliwanag|magbigay)|[.?!]$/i;
@@ -105,21 +106,20 @@ const REMARK =
  * directions. The m of "Length (m)" is a unit. A key that says something else shows that the list has no answers.
  */
 function cutEnding(title: string, lines: string[], key: string): Cut {
-  const endOf: Cut = line => {
-    const [, rest = line, inBrackets, last = ''] = ENDING.exec(line) ?? [];
-    const text = inBrackets ?? (VERDICT.test(last) ? last : '');
-    return !text || REMARK.test(text) ? [line, ''] : [rest, text];
+  const endOf = (line: string) => {
+    const [, rest = line, inBrackets = '', text = inBrackets] = ENDING.exec(line) ?? [];
+    return REMARK.test(text) ? [line, ''] : [rest, text];
   };
-  const found = lines.map(line => endOf(line)[1].toLowerCase());
-  const directions = wordsIn([title, ...lines.filter((_line, at) => !found[at])].join(' '));
+  const endings = lines.map(line => endOf(line)[1].toLowerCase()).filter(Boolean);
+  const isRepeated = new Set(endings).size < endings.length;
+  const directions = wordsIn([title, ...lines.filter(line => !endOf(line)[1])].join(' '));
   return line => {
     const [rest, text] = endOf(line);
     const isIn = (words: string[]) => wordsIn(text).every(word => words.includes(word));
-    const isRepeated = new Set(found.filter(Boolean)).size < found.filter(Boolean).length;
     const isSentence = /[.!"”]$/.test(rest);
+    const isVerdict = IS_VERDICT.test(text) || (isSentence && /^[tfm]$/i.test(text));
     const isAnswer = /\?\W*$|__/.test(rest) || isIn(directions) || (isSentence && isRepeated);
-    const isVerdict = VERDICT.test(text) || (isSentence && /^[tfm]$/i.test(text));
-    return text && (isVerdict || (isAnswer && (!key || isIn(wordsIn(key))))) ? [rest, text] : [line, ''];
+    return isVerdict || (isAnswer && (!key || isIn(wordsIn(key)))) ? [rest, text] : [line, ''];
   };
 }
 
@@ -132,7 +132,7 @@ const ASKS = new RegExp(
 const withoutLabel = (text: string, label: string) =>
   text.replace(new RegExp(String.raw`^\s*(?:(?:${label})\s*[:=]\s*)`, 'i'), '');
 
-const wordsIn = (text: string): string[] => text.toLowerCase().match(/[\p{L}\p{N}]+/gu) ?? [];
+const wordsIn = (text: string): string[] => text.toLowerCase().match(/[\p{L}\p{N}]+|\p{Sm}/gu) ?? [];
 
 /** A slide's own field with what was found among its points. Often one of them repeats the other. */
 function joined(own: string, found: string, separator: string): string {

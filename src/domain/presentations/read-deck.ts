@@ -66,16 +66,14 @@ function slideOf(sent: Row, position: number, contentPoints = toPoints(sent.cont
 }
 
 const SLIDE_PLACES = {
-  slideNumber: /^slide_?(?:number|no)?$/i,
+  /** read as they are */
+  known: /^(?:slide_?(?:number|no)?|webResearch|imageLinks|researchSources)$/i,
   part: /part$|^(?:section|phase)$/i,
   title: /^(?:slide_?)?title$|^heading$/i,
   visualDescription: /^(?:visual|image|picture)(?!.*(?:url|link))|._?description$/i,
   speakerNotes: /notes$|^talking/i,
   rationale: PLACES.reason,
   answer: PLACES.answer,
-  webResearch: /^webResearch$/,
-  imageLinks: /^imageLinks$/,
-  researchSources: /^researchSources$/,
   contentType: /type$|^layout$/i,
   /** what a class reads before its questions */
   text: /^(?:reading_?)?(?:text|passage|selection|story|poem|situation|scenario|prompt|directions?|instructions?|teksto|talata|kuwento|tula|sitwasyon|panuto)$/i,
@@ -89,9 +87,9 @@ function withOurNames(sent: Row): Row {
     !isNothing(readableText(value)) && !(name === 'points' && /^\d+( p\w+\.?)?$/.test(toText(value)));
   const fields = Object.fromEntries(Object.entries(sent).filter(isText));
   const { text, own, rationale, unplaced, ...read }: Row = placeFields(fields, SLIDE_PLACES);
-  // No view shows it without an answer.
-  if (read.answer) read.rationale = rationale;
-  else if (rationale) unplaced.explanation = rationale;
+  // No view shows a reason without an answer.
+  const isAnswered = read.answer !== undefined;
+  if (!isAnswered) unplaced.explanation = rationale;
   const asks = isQuestion(unplaced);
   // Where the place of a point tells what it is, none is added.
   const isFixed = toContentType(read.contentType) in READERS;
@@ -105,7 +103,7 @@ function withOurNames(sent: Row): Row {
   }
   const more = own || Object.keys(added)[1] ? added : Object.values(added)[0];
   const contentPoints = isFixed ? (own ?? more) : [text, own, more].flatMap(toPoints);
-  return { ...read, contentPoints, speakerNotes: notes };
+  return { ...fields, ...read, rationale: isAnswered ? rationale : '', contentPoints, speakerNotes: notes };
 }
 
 const SIDE =
