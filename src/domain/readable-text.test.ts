@@ -17,6 +17,7 @@ it.each([
   [{ choices: ['a. Sun', 'b. Moon'] }, 'a. Sun\nb. Moon'],
   [{ choices: ['a - b', 'a + b'] }, 'A) a - b\nB) a + b'],
   [{ group: 'Group 1', task: 'Draw' }, 'Group 1\nDraw'],
+  [{ criterion: 'Spelling', points: 5 }, 'Criterion: Spelling\nPoints: 5'],
   [{ word: 'Rain', values: 'Care' }, 'Rain\nValues: Care'],
   [{ Paksa: 'Paksa 2', Oras: '5' }, 'Paksa 2\nOras: 5'],
   [

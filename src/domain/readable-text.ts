@@ -61,7 +61,8 @@ export function readableText(value: unknown, depth = 0): string {
   const lines = entries.flatMap(([name, inner]) => {
     const text = read(/^(options|choices)$/i.test(name) ? lettered(inner) : inner);
     if (!text.trim()) return [];
-    if (PLAIN.test(name) || HEADING.test(name)) return [text];
+    // A bare number says nothing: `{"criterion": "Spelling", "points": 5}`.
+    if ((PLAIN.test(name) && typeof inner !== 'number') || HEADING.test(name)) return [text];
     if (/^[A-H]$/i.test(name)) return [`${name.toUpperCase()}) ${text}`];
     const label = labelOf(name);
     // "Group: Group 1"
