@@ -9,22 +9,6 @@ import { type Fields, fromFence, itemsOf, recordOf, textOf } from './values';
  * document would show nothing for it, and an edit would take its place.
  */
 
-const OPTION = /^\(?[A-Ha-h][.)]\s/;
-const ANSWER = /^(?:correct\s+)?answer\s*:\s*/i;
-const RATIONALE = /^rationale\s*:\s*/i;
-
-/** The options, the answer and the rationale stand on lines of their own. */
-function readQuestion(text: string): Fields {
-  const lines = nonBlankLines(text);
-  const after = (label: RegExp) => lines.find(line => label.test(line))?.replace(label, '');
-  return {
-    question: lines.filter(line => ![OPTION, ANSWER, RATIONALE].some(mark => mark.test(line))).join('\n'),
-    options: lines.filter(line => OPTION.test(line)),
-    answer: after(ANSWER),
-    rationale: after(RATIONALE),
-  };
-}
-
 /** Lists of records, with the fields that models rename. */
 const RECORD_LISTS: Record<string, string[]> = {
   section2_resources: ['citation'],
@@ -98,9 +82,8 @@ function withOurNames(record: Fields, ours: string[], text: string, renamed: str
   for (const name of [...ours, 'notesToTeachers']) if (record[name]) named[name] = record[name];
   for (const [name, value] of Object.entries(record)) {
     if (name in named || !value || name === 'error') continue;
-    const word = itemsOf(value).some(isQuestion)
-      ? 'questions'
-      : labelOf(name).toLowerCase().split(' ').at(-1)!;
+    const isQuiz = /quiz$/i.test(name) || itemsOf(value).some(isQuestion);
+    const word = isQuiz ? 'questions' : labelOf(name).toLowerCase().split(' ').at(-1)!;
     const free = ours.filter(field => !named[field]);
     const place =
       free.find(field => field.toLowerCase().includes(word)) ??
@@ -115,7 +98,15 @@ function withOurNames(record: Fields, ours: string[], text: string, renamed: str
   };
 }
 
-function questionFrom(item: Fields): Fields {
+/** In a text, the choices, the answer and its reason stand on lines of their own. */
+function questionFrom(written: string | Fields): Fields {
+  const item: Fields = isText(written) ? {} : { ...written };
+  for (const line of isText(written) ? nonBlankLines(written) : []) {
+    const [, label = '', text] = /^([\p{L} ]{1,30}):\s+(.+)$/u.exec(line) ?? [];
+    const isLabelled = isQuestionField(label);
+    const name = /^\(?[A-H][.)]\s/i.test(line) ? 'options' : isLabelled ? label : 'question';
+    item[name] = [item[name] ?? [], isLabelled ? text : line].flat();
+  }
   const { choices, solution, reason, ...question } = questionOf(item);
   return {
     ...question,
@@ -126,7 +117,6 @@ function questionFrom(item: Fields): Fields {
 
 /** A plain text in the place of a record. "Label: the rest" fills two fields. */
 function recordFrom(text: string, name: string): Fields {
-  if (name === 'multipleChoiceQuestions') return readQuestion(text);
   const [first, second] = RECORD_LISTS[name];
   const [, label, rest] = /^([^:\n]{1,60}?)(?::|\s[-–—])\s+(.+)$/s.exec(text) ?? [];
   if (second && label) return { [first]: label, [second]: rest };
@@ -137,11 +127,12 @@ function readItem(written: unknown, name: string, position: number): unknown {
   const item = withoutOwnNumber(written, position);
   const renamed = RECORD_LISTS[name];
   if (!renamed || !(isText(item) || isMap(item))) return withRecords(item);
-  const record = isText(item)
-    ? recordFrom(item, name)
-    : name === 'multipleChoiceQuestions'
+  const record =
+    name === 'multipleChoiceQuestions'
       ? questionFrom(item)
-      : withOurNames(item, [...renamed, ...OTHER_FIELDS], renamed.at(-1)!, renamed);
+      : isText(item)
+        ? recordFrom(item, name)
+        : withOurNames(item, [...renamed, ...OTHER_FIELDS], renamed.at(-1)!, renamed);
   return withRecords({ ...record, [renamed[0]]: withoutOwnNumber(record[renamed[0]], position) });
 }
 
