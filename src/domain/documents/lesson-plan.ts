@@ -2,6 +2,7 @@ import { fileNamePart, nonBlankLines } from '../basics/text';
 import { isMap } from '../basics/wire';
 import { labelOf } from '../readable-text';
 import { addedTexts, placeFields } from '../reply-fields';
+import { listFrom } from './exemplar-texts';
 import { type Fields, itemsOf, recordOf, textOf } from './values';
 
 /** The four parts of a plan, as the form names them. */
@@ -37,12 +38,10 @@ export interface SavedLessonPlan {
 
 export const onlyText = (value: unknown): string => (typeof value === 'string' ? value : '');
 
-/** The items of a list. Models also write it as one text, and an item as a record. */
-const texts = (value: unknown): string[] =>
-  (Array.isArray(value)
-    ? value.map(item => textOf(item)).filter(text => text.trim())
-    : nonBlankLines(textOf(value))
-  ).map(item => item.replace(/^(?:[-•]|\d+[.)])\s+/, ''));
+const texts = (list: unknown): string[] =>
+  itemsOf(listFrom(list, 'items'))
+    .map(item => textOf(item))
+    .filter(text => text.trim());
 
 /** Who says what in one exchange, and what the teacher does then. Its `stage` is the part of the lesson. */
 export type DialogueTurn = Record<string, string>;

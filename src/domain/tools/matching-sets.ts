@@ -1,13 +1,13 @@
 import { isMap, type Row } from '../basics/wire';
 import { onOneLine, PLACES } from '../reply-fields';
 
-const NUMBERS = Array.from({ length: 26 }, (_, at) => String(at + 1));
-const LETTERS = [...'ABCDEFGHIJKLMNOPQRSTUVWXYZ'];
+const LETTERS = 'ABCDEFGHIJKLMNOPQRSTUVWXYZ';
 
 const isMarked = (texts: string[]) => texts.every(text => /^\W?(?:\d+|[A-Z])[.)]\s/.test(text));
 
-const marked = (texts: string[], marks: string[]) =>
-  isMarked(texts) ? texts : texts.map((text, at) => `${marks[at]}. ${text}`);
+/** The first set has numbers, the second letters, as the key names them. */
+const marked = (texts: string[], set: number) =>
+  isMarked(texts) ? texts : texts.map((text, at) => `${set ? LETTERS[at] : at + 1}. ${text}`);
 
 /** `{"id": "A", "text": "Pumps blood"}` in any order. */
 const textOf = (item: unknown) =>
@@ -19,33 +19,26 @@ const textOf = (item: unknown) =>
 function pairsIn(value: unknown): string[][] {
   const records = Array.isArray(value) ? value.filter(isMap).map(Object.values) : [];
   const pairs = (isMap(value) ? Object.entries(value) : records).map(pair => pair.slice(-2).map(onOneLine));
-  const isPair = ([left, right = '']: string[], at: number) =>
-    left !== NUMBERS[at] && !/^[A-Z]?$/i.test(right);
-  return pairs[1] && pairs.every(isPair) ? pairs : [];
+  return pairs[1] && pairs.every(([left, right]) => /\D/.test(left) && !/^[A-Z]?$/i.test(right)) ? pairs : [];
 }
 
-/** A matching item's two sets, numbered and lettered as its key names them. Pairs would tell pupils what belongs together. */
+/** A matching item with its two sets as lists. Pairs would tell pupils what belongs together. */
 export function withSets(item: Row): Row {
-  if (!/match|tapat|tugma/i.test(String(item.type || item.question))) return item;
-  const isSets = (value: unknown) => isMap(value) && Object.values(value).every(Array.isArray);
+  if (!/match|tapat|tugma/i.test(item.type || item.question)) return item;
   const fields = Object.entries(item).flatMap(([name, value]): [string, unknown][] =>
-    isSets(value) ? Object.entries(value) : [[name, value]],
+    isMap(value) && Object.values(value).every(Array.isArray) ? Object.entries(value) : [[name, value]],
   );
-  const lists = fields.filter(
-    ([name, value]) => !PLACES.answer.test(name) && Array.isArray(value) && value[1],
-  );
-  if (lists[1]) {
-    const sets = lists.slice(0, 2) as [string, unknown[]][];
-    const texts = sets.map(([name, set], at) => [name, marked(set.map(textOf), at ? LETTERS : NUMBERS)]);
-    return { ...Object.fromEntries(fields), ...Object.fromEntries(texts) };
-  }
+  const isSet = ([name, value]: [string, unknown]) =>
+    Array.isArray(value) && value[1] && !PLACES.answer.test(name);
+  const sets = fields.filter(isSet).slice(0, 2) as [string, unknown[]][];
+  const lists = sets.map(([name, texts], set) => [name, marked(texts.map(textOf), set)]);
+  if (lists[1]) return Object.fromEntries([...fields, ...lists]);
   const [name, value] = fields.find(field => pairsIn(field[1])[0]) ?? [];
   if (!name) return item;
   const [texts, matches] = [0, 1].map(side => pairsIn(value).map(pair => pair[side]));
-  const setB = isMarked(matches)
-    ? matches
-    : [...new Set(matches)].sort((one, other) => one.localeCompare(other));
-  const key = matches.map((match, at) => `${at + 1}-${LETTERS[setB.indexOf(match)]}`);
-  const answer = isMarked(matches) ? item.answer : key;
-  return { ...item, [name]: '', setA: marked(texts, NUMBERS), setB: marked(setB, LETTERS), answer };
+  const setA = marked(texts, 0);
+  if (isMarked(matches)) return { ...item, [name]: '', setA, setB: matches };
+  const setB = [...new Set(matches)].sort((one, other) => one.localeCompare(other));
+  const answer = matches.map((match, at) => `${at + 1}-${LETTERS[setB.indexOf(match)]}`);
+  return { ...item, [name]: '', setA, setB: marked(setB, 1), answer };
 }
