@@ -60,22 +60,21 @@ export const onOneLine = (value: unknown) => readableText(value).replace(/\s*\n\
 
 const LETTERS = 'ABCDEFGH';
 
-/** A choice that may be a record: `{"letter": "B", "text": "Condensation", "isCorrect": true}`. */
-function choiceOf(sent: unknown, at: number) {
-  if (!isMap(sent)) return { letter: LETTERS[at], text: onOneLine(sent), isCorrect: false };
-  const values = Object.entries(sent).flatMap(([name, value]) => (PLACES.reason.test(name) ? [] : [value]));
-  const letter = values.find(value => /^[A-H]$/i.test(String(value)));
-  const texts = values.filter(value => value !== letter && typeof value !== 'boolean').map(onOneLine);
-  const text = [letter && `${letter}.`, ...texts].filter(Boolean).join(' ');
-  return { letter: letter ?? LETTERS[at], text, isCorrect: values.includes(true) };
+/** `{"text": "Condensation", "id": "B", "isCorrect": true}` reads "B. Condensation". */
+export function itemText(item: unknown): string {
+  if (!isMap(item)) return onOneLine(item);
+  const { unplaced } = placeFields(item, { reason: PLACES.reason });
+  const texts = Object.values(unplaced)
+    .filter(value => typeof value !== 'boolean')
+    .map(onOneLine);
+  return texts.sort((one, other) => one.length - other.length).join('. ');
 }
 
 /** Choices also come as one text, or by their letters. */
-function choicesIn(sent: unknown) {
-  if (isMap(sent))
-    return Object.entries(sent).map(([letter, choice]) => choiceOf({ letter, choice: onOneLine(choice) }, 0));
-  return (typeof sent === 'string' ? sent.split('\n') : [sent ?? []].flat()).map(choiceOf);
-}
+const choicesIn = (sent: unknown): unknown[] =>
+  isMap(sent)
+    ? Object.entries(sent).map(([letter, text]) => (isMap(text) ? { letter, ...text } : { letter, text }))
+    : [typeof sent === 'string' ? sent.split('\n') : (sent ?? [])].flat();
 
 /** Questions within a question, as texts that pupils may see, and their answers. */
 function partsIn(value: unknown): { texts: string[]; answers: string[] } {
@@ -97,12 +96,14 @@ export function questionOf(sent: Row) {
   const asked = Object.entries(unplaced)
     .filter(([name, value]) => !BOOKKEEPING.test(`${name}: ${onOneLine(value)}`))
     .map(([name, value]) => ({ name: ASKED.test(name) ? 'question' : name, value, parts: partsIn(value) }));
-  const marked = options.filter(({ isCorrect }) => isCorrect).map(({ letter }) => letter);
+  const marked = options.flatMap((choice, at) =>
+    isMap(choice) && Object.values(choice).includes(true) ? LETTERS[at] : [],
+  );
   return {
     question: readableText(
       Object.fromEntries(asked.map(({ name, value, parts }) => [name, parts.texts[0] ? parts.texts : value])),
     ),
-    choices: options.map(({ text }) => text),
+    choices: options.map(itemText),
     answer: [answer ?? LETTERS[Number(index)] ?? marked, ...asked.flatMap(({ parts }) => parts.answers)]
       .map(onOneLine)
       .filter(Boolean)

@@ -1,14 +1,15 @@
 import { isMap, type Row } from '../basics/wire';
 import { readableText } from '../readable-text';
-import { isNothing, isQuestion, questionOf } from '../reply-fields';
+import { isNothing, isQuestion, PLACES, questionOf } from '../reply-fields';
+import { withSets } from '../tools/matching-sets';
 import { ANSWER_KEY, isWorksheetSlide, type Slide } from './deck';
 import { isNumbered, numberOf, tableRows } from './points';
 
 /** Models put a question's answer and its reason beside it, where slides and worksheets would show them to the class. */
 
-/** The labels of both, before a colon or as the name of a field. */
+/** The labels of both in a text. */
 const ANSWER = String.raw`(?:(?:correct|right|expected|possible|sample|suggested|tamang|wastong|mga) )*(?:answers?|ans\.?|sagot)(?: key)?|${ANSWER_KEY}|(?:the )?correct answer is|(?:ang )?tamang sagot ay`;
-const REASON = 'rationale|explanation|reason(?:ing)?|justification|paliwanag|dahilan';
+const REASON = PLACES.reason.source;
 
 /** `{"type": "true_false"}` */
 const isStatement = (question: Record<string, unknown>) =>
@@ -23,7 +24,7 @@ function withTask(text: string): string {
 
 /** The question's lines as a model would write them in a text: its answer and reason come last, with their labels. */
 function questionText(record: Row): string {
-  const { reason, ...question } = questionOf(record);
+  const { reason, ...question } = questionOf(withSets(record));
   // What explains an open question is its answer.
   const isOpen = !question.answer && !question.solution && !question.choices.length;
   return readableText({ ...question, [isOpen ? 'answer' : 'rationale']: reason });

@@ -39,12 +39,15 @@ function tablePoints(sent: unknown): string[] {
   return toPoints(names.length > 1 ? [names, ...cells] : cells);
 }
 
-const lettersOf = (text: string) => text.toLowerCase().replace(/[^a-z]/g, '');
-
 /** Models also write "Two-Column" and "step_by_step". What we don't know is a list. */
-const toContentType = (sent: unknown): Slide['contentType'] =>
-  CONTENT_TYPES.find(type => [sent].flat().some(name => lettersOf(type) === lettersOf(toText(name)))) ??
-  'bullets';
+const toContentType = (sent: unknown): Slide['contentType'] => {
+  const names = [sent].flat().map(name =>
+    toText(name)
+      .toLowerCase()
+      .replace(/[^a-z]/g, ''),
+  );
+  return CONTENT_TYPES.find(type => names.includes(type.toLowerCase())) ?? 'bullets';
+};
 
 /** A slide with every field in its type. One that is missing is empty. */
 function slideOf(sent: Row, position: number, contentPoints = toPoints(sent.contentPoints)): Slide {

@@ -1,19 +1,13 @@
 import { isMap, type Row } from '../basics/wire';
-import { onOneLine, PLACES } from '../reply-fields';
+import { itemText, onOneLine, PLACES } from '../reply-fields';
 
 const LETTERS = 'ABCDEFGHIJKLMNOPQRSTUVWXYZ';
 
-const isMarked = (texts: string[]) => texts.every(text => /^\W?(?:\d+|[A-Z])[.)]\s/.test(text));
+const isMarked = (texts: string[]) => texts.every(text => /^\W?(?:\d+|[A-Z])[.)]\s/i.test(text));
 
 /** The first set has numbers, the second letters, as the key names them. */
 const marked = (texts: string[], set: number) =>
   isMarked(texts) ? texts : texts.map((text, at) => `${set ? LETTERS[at] : at + 1}. ${text}`);
-
-/** `{"id": "A", "text": "Pumps blood"}` in any order. */
-const textOf = (item: unknown) =>
-  (isMap(item) ? Object.values(item).map(onOneLine) : [onOneLine(item)])
-    .sort((one, other) => one.length - other.length)
-    .join('. ');
 
 /** `[{"item": "Heart", "match": "Pumps blood"}, …]` or `{"Heart": "Pumps blood", …}`, but no key such as `{"1": "B"}`. */
 function pairsIn(value: unknown): string[][] {
@@ -31,7 +25,7 @@ export function withSets(item: Row): Row {
   const isSet = ([name, value]: [string, unknown]) =>
     Array.isArray(value) && value[1] && !PLACES.answer.test(name);
   const sets = fields.filter(isSet).slice(0, 2) as [string, unknown[]][];
-  const lists = sets.map(([name, texts], set) => [name, marked(texts.map(textOf), set)]);
+  const lists = sets.map(([name, texts], set) => [name, marked(texts.map(itemText), set)]);
   if (lists[1]) return Object.fromEntries([...fields, ...lists]);
   const [name, value] = fields.find(field => pairsIn(field[1])[0]) ?? [];
   if (!name) return item;
