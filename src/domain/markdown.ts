@@ -1,7 +1,4 @@
-/**
- * "**Una**: ang *bayanihan*" and the affix in "k**um**ain", but not "2 * 3 * 4", "2**3", "(x+1)*(x+2)*(x+3)", "(*) and (*)"
- * or a comment in CSS.
- */
+/** "**Una**: ang *bayanihan*" and "k**um**ain", but not "2 * 3", "2**3", "(x+1)*(x+2)*(x+3)", "(*)" or a comment in CSS. */
 export const EMPHASIS =
   /(?:(?<![\p{L}\p{N}*)]|(?<!\S)\/)|(?<=\p{L})(?=\*\*[\p{L}-]+\*\*))(\*{1,3})(?=[^\s*),.;:!?])((?:.*?|(?<=\*\*)[^*]*)[^\s*])\1(?:(?![\p{L}\p{N}*])|(?<=\*\*[\p{L}-]+\*\*)(?=\p{L}))/gu;
 

@@ -63,7 +63,7 @@ export function readableText(value: unknown, depth = 0): string {
   const lines = entries.flatMap(([name, inner]) => {
     const text = read(/^(options|choices)$/i.test(name) ? lettered(inner) : inner);
     if (!text.trim()) return [];
-    if ((PLAIN.test(name) && !SCORE.test(text)) || HEADING.test(name)) return [text];
+    if ((PLAIN.test(name) && !(entries[1] && SCORE.test(text))) || HEADING.test(name)) return [text];
     if (/^[A-H]$/i.test(name)) return [`${name.toUpperCase()}) ${text}`];
     const label = labelOf(name);
     // "Group: Group 1"

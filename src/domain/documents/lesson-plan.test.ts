@@ -70,10 +70,14 @@ it('keeps what a model added to a part, and to the plan', () => {
   const plan = readLessonPlan({
     language: 'English',
     homework: 'Draw a cloud.',
-    sections: [{ content: 'Sing.', activities: ['Run', 'Rest'] }],
+    sections: [
+      { content: 'Sing.', activities: ['Run', 'Rest'] },
+      { label: 'B', content: '5' },
+    ],
   });
   expect(plan.sections.map(({ label, content }) => [label, content])).toEqual([
     ['', 'Sing.\nRun\nRest'],
+    ['B', '5'],
     ['Homework', 'Draw a cloud.'],
   ]);
   expect(readLessonPlan(plan)).toEqual(plan);

@@ -46,8 +46,6 @@ const texts = (list: unknown): string[] =>
 /** Who says what in one exchange, and what the teacher does then. Its `stage` is the part of the lesson. */
 export type DialogueTurn = Record<string, string>;
 
-const SPEAKER = /speaker|role|character|nagsasalita|^(?:who|name)$/i;
-
 /** Models also write "Student: Why?", `{"speaker": "Student", "text": "Why?"}`, and the turns of each stage as a list. */
 function turnsIn(written: unknown, stage = ''): DialogueTurn[] {
   if (Array.isArray(written)) return written.flatMap(turn => turnsIn(turn, stage));
@@ -59,7 +57,7 @@ function turnsIn(written: unknown, stage = ''): DialogueTurn[] {
   const groups = Object.entries(written).filter(([, turns]) => itemsOf(turns).some(isMap));
   if (groups.length)
     return groups.flatMap(([name, turns]) => turnsIn(turns, onlyText(written.stage) || labelOf(name)));
-  const { speaker, unplaced } = placeFields(written, { speaker: SPEAKER });
+  const { speaker, unplaced } = placeFields(written, { speaker: /speaker|role|nagsasalita|^(?:who|name)$/i });
   const texts = Object.entries(unplaced).filter(([, value]) => !speaker || typeof value !== 'number');
   const said = texts.findIndex(([name]) => name !== 'stage');
   if (speaker && texts[said]) texts[said][0] = textOf(speaker);
@@ -70,7 +68,7 @@ function turnsIn(written: unknown, stage = ''): DialogueTurn[] {
 function readSection(section: Fields, position: number) {
   const { key, label, dialogue, tips, image, unplaced } = placeFields(section, {
     key: /^key$/i,
-    label: /^(?:label|title|heading)$/i,
+    label: /^label$/i,
     dialogue: /dialogue/i,
     tips: /details$|tips$/i,
     image: /^image|visual/i,
