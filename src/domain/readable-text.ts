@@ -3,6 +3,8 @@ import { isMap } from './basics/wire';
 /** What stands under these names needs none in front of it. */
 const PLAIN =
   /^(text|content|description|details|caption|definition|kahulugan|event|pangyayari|quote|statement|pahayag|pangungusap|points?|items?|questions?|prompt|instruction|objectives?|activity|activities|gawain|task|options|choices|chart|reference|citation)$/i;
+/** "content" and "points" in a rubric need their names. */
+const SCORE = /^\d+ ?(?:%|points?|pts?\.?|puntos)?$/i;
 const HEADING =
   /^(title|name|term|label|word|salita|concept|konsepto|salik|heading|topic|stage|step|year|taon)$/i;
 const POSITION = /^(session|day|step|number|no|id|slideNumber)$/i;
@@ -61,8 +63,7 @@ export function readableText(value: unknown, depth = 0): string {
   const lines = entries.flatMap(([name, inner]) => {
     const text = read(/^(options|choices)$/i.test(name) ? lettered(inner) : inner);
     if (!text.trim()) return [];
-    // A bare number says nothing: `{"criterion": "Spelling", "points": 5}`.
-    if ((PLAIN.test(name) && typeof inner !== 'number') || HEADING.test(name)) return [text];
+    if ((PLAIN.test(name) && !SCORE.test(text)) || HEADING.test(name)) return [text];
     if (/^[A-H]$/i.test(name)) return [`${name.toUpperCase()}) ${text}`];
     const label = labelOf(name);
     // "Group: Group 1"

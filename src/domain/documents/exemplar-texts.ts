@@ -119,8 +119,7 @@ function questionFrom(written: string | Fields): Fields {
 function recordFrom(text: string, name: string): Fields {
   const [first, second] = RECORD_LISTS[name];
   const [, label, rest] = /^([^:\n]{1,60}?)(?::|\s[-–—])\s+(.+)$/s.exec(text) ?? [];
-  if (second && label) return { [first]: label, [second]: rest };
-  return { [name === 'vocabularyTerms' ? first : (second ?? first)]: text };
+  return second && label ? { [first]: label, [second]: rest } : { [first]: text };
 }
 
 function readItem(written: unknown, name: string, position: number): unknown {

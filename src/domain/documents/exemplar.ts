@@ -28,13 +28,6 @@ export interface ExemplarRequest {
   groqApiKey?: string;
 }
 
-export interface UnpackedCompetency {
-  contentStandards?: string;
-  performanceStandards?: string;
-  unpackedTargets?: string[];
-  suggestedObjectives?: string[];
-}
-
 /** The sections that can be written anew. */
 export const SECTION_LABELS = {
   section3_procedures: 'Section III: Procedures',
@@ -74,17 +67,9 @@ const writtenMeta = (exemplar: Fields): Fields =>
  */
 export function withRequestedLesson(exemplar: Fields, request: ExemplarRequest, schoolYear: string): Fields {
   const meta = { ...writtenMeta(exemplar) };
-  for (const name of [
-    'gradeLevel',
-    'subject',
-    'quarter',
-    'school',
-    'teacher',
-    'section',
-    'teachingDates',
-    'timeAllotment',
-  ] as const)
-    meta[name] = request[name] || meta[name];
+  const { gradeLevel, subject, quarter, school, teacher, section, teachingDates, timeAllotment } = request;
+  const typed = { gradeLevel, subject, quarter, school, teacher, section, teachingDates, timeAllotment };
+  for (const [name, text] of Object.entries(typed)) meta[name] = text || meta[name];
   // One lesson a week.
   const lessonNumber = meta.lessonNumber || meta.lesson_number || `Lesson ${/\d+/.exec(request.week)}`;
   meta.schoolYear ||= meta.sy || `SY ${schoolYear}`;
@@ -134,30 +119,29 @@ const curriculumOf = (section: Fields) => ({
   ),
 });
 
-type Names<Text extends string> = Text extends `${infer Name} ${infer Rest}` ? Name | Names<Rest> : Text;
-type FieldsOf<Name> = Name extends keyof typeof RECORDS ? Names<(typeof RECORDS)[Name]> : never;
-type Part<Name> = {
-  [Field in FieldsOf<Name> | 'notesToTeachers']: Field extends keyof typeof RECORDS ? Fields : unknown;
+type Names<Text> = Text extends `${infer Name} ${infer Rest}` ? Name | Names<Rest> : Text & string;
+type Part<Name extends keyof typeof RECORDS> = {
+  [Field in Names<(typeof RECORDS)[Name]> | 'notesToTeachers']: Field extends keyof typeof RECORDS
+    ? Fields
+    : unknown;
 };
+type Section<Key extends SectionKey> = { [Name in Names<(typeof RECORDS)[Key]>]: Part<Name> };
 
 const DAY_HEADERS: Fields = { activatingPriorKnowledge: 'DAY 1', makingGeneralizations: 'DAY 4 / LAST DAY' };
 
 /** The parts of a section with all their fields. A text keeps whatever the model put there; the document decides how to show it. */
-function partsOf<Name extends SectionKey>(
-  exemplar: Fields,
-  key: Name,
-): { [Member in FieldsOf<Name>]: Part<Member> } {
+function partsOf<Key extends SectionKey>(exemplar: Fields, key: Key): Section<Key> {
   const section = sectionOf(exemplar, key);
   const read = (part: string, name: string) => {
     const value = recordOf(section[part])[name];
     if (isList(name)) return itemsOf(value);
     return fieldsOf(name) ? recordOf(value) : value || (name === 'dayHeader' ? DAY_HEADERS[part] : '');
   };
-  const partOf = (part: string) =>
-    Object.fromEntries([...fieldsOf(part)!, 'notesToTeachers'].map(name => [name, read(part, name)]));
-  return Object.fromEntries(fieldsOf(key)!.map(part => [part, partOf(part)])) as ReturnType<
-    typeof partsOf<Name>
-  >;
+  const parts = fieldsOf(key)!.map(part => {
+    const names = [...fieldsOf(part)!, 'notesToTeachers'];
+    return [part, Object.fromEntries(names.map(name => [name, read(part, name)]))];
+  });
+  return Object.fromEntries(parts);
 }
 
 /** Under the canonical names, with every default filled in. */
