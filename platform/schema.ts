@@ -1,5 +1,8 @@
-/** The columns of each table. AUTOINCREMENT: a late write to a deleted row must never reach another student's. */
-const TABLES = {
+/**
+ * The columns of each table. AUTOINCREMENT: a late write to a deleted row must never reach another student's.
+ * Those that a school's file lacks are added at the start, which takes none that is UNIQUE, or NOT NULL without a DEFAULT.
+ */
+export const TABLES = {
   settings: 'name TEXT PRIMARY KEY, value TEXT NOT NULL',
   teachers: `
     id INTEGER PRIMARY KEY AUTOINCREMENT,
@@ -50,7 +53,7 @@ const TABLES = {
     PRIMARY KEY (student_lrn, lesson_id)`,
   bug_reports: `
     id INTEGER PRIMARY KEY AUTOINCREMENT,
-    description TEXT NOT NULL, category TEXT, screenshot_data TEXT, user_name TEXT, user_role TEXT,
+    description TEXT NOT NULL, category TEXT, screenshot_data TEXT, screenshot_mark TEXT, user_name TEXT, user_role TEXT,
     user_identifier TEXT, page_url TEXT, device_info TEXT, metadata TEXT, status TEXT, created_at TEXT`,
   feature_locks:
     'feature_key TEXT PRIMARY KEY, lock_note TEXT NOT NULL, locked_by TEXT NOT NULL, locked_at TEXT NOT NULL',
@@ -88,7 +91,7 @@ const TABLES = {
 };
 export type Table = keyof typeof TABLES;
 
-const INDEXES = `
+export const INDEXES = `
   CREATE INDEX IF NOT EXISTS students_of_teacher ON students (teacher_id);
   CREATE INDEX IF NOT EXISTS lessons_of_teacher ON lessons (teacher_id);
   CREATE INDEX IF NOT EXISTS lessons_by_code ON lessons (classroom_code COLLATE NOCASE);
@@ -97,8 +100,3 @@ const INDEXES = `
   CREATE INDEX IF NOT EXISTS results_of_lesson ON results (lesson_id);
   CREATE INDEX IF NOT EXISTS results_of_lab_assessment ON lab_assessment_results (lab_assessment_id);
 `;
-
-export const SCHEMA = Object.entries(TABLES)
-  .map(([name, columns]) => `CREATE TABLE IF NOT EXISTS ${name} (${columns});`)
-  .concat(INDEXES)
-  .join('\n');

@@ -1,4 +1,5 @@
 import { afterEach, beforeEach, expect, it, vi } from 'vitest';
+import { readReports } from '../../src/domain/admin/problem-report';
 import { type Platform, startPlatform } from '../start';
 
 let platform: Platform;
@@ -114,4 +115,20 @@ it('reports AI requests as usage, and refused ones as errors', async () => {
   expect(usage.daily30Days).toMatchObject([{ calls: 2, neurons: usage.totalNeurons }]);
   expect(usage.totalNeurons).toBeGreaterThan(0);
   expect((await get('/ai-errors')).errorsByTool).toEqual([{ tool: 'ai-assistant-chat', errors: 1 }]);
+});
+
+it('lists problem reports without their pictures, and tells which are sent twice', async () => {
+  const send = (screenshot_data?: string) =>
+    call('POST', '/api/bug-reports', { description: 'Grey', metadata: { reportId: 7 }, screenshot_data });
+  const [first] = [await send('data:,a'), await send('data:,a'), await send('data:,b'), await send()];
+  const { reports } = await get('/bug-reports');
+  expect(JSON.stringify(reports)).not.toContain('data:,');
+  expect(
+    readReports(reports).map(({ repeats, screenshotMark }) => [repeats.length, Boolean(screenshotMark)]),
+  ).toEqual([
+    [0, false],
+    [0, true],
+    [1, true],
+  ]);
+  expect((await get(`/bug-reports/${first.body.id}`)).report.screenshot_data).toBe('data:,a');
 });

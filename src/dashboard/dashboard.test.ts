@@ -382,13 +382,18 @@ describe('the class list', () => {
   });
 
   it('deletes a class and says how many went', async () => {
-    for (const name of ['x', 'y', 'z']) await add(`${name}${unique}`, 'Grade 7', 'Rizal');
+    for (const name of ['w', 'x', 'y', 'z']) await add(`${name}${unique}`, 'Grade 7', 'Rizal');
     await page.loadAllData(true);
     const said = answerDialogs();
     const remove = apiClient.deleteStudent.bind(apiClient);
     vi.spyOn(apiClient, 'deleteStudent').mockImplementation(async lrn => {
       if (lrn === `y${unique}`) throw new Error('Request timed out');
       await remove(lrn);
+      if (lrn === `w${unique}`) {
+        // On her phone, she moves another one to the class next door meanwhile.
+        await remove(`x${unique}`);
+        await apiClient.addStudent(`x${unique}`, 'Moved', '', 'Grade 7', 'Sampaguita');
+      }
       // The reply to the last is lost, and the browser repeats the request.
       return lrn === `z${unique}` ? remove(lrn) : {};
     });
@@ -397,9 +402,9 @@ describe('the class list', () => {
       expect.stringMatching(
         /delete ALL students in section "Grade 7 - Rizal"\?\n\nTheir results stay\. To move/,
       ),
-      'Successfully deleted 2 of 3 student(s) from section "Grade 7 - Rizal".',
+      'Successfully deleted 2 of 4 student(s) from section "Grade 7 - Rizal".',
     ]);
     await page.loadAllData(true);
-    expect(storage.students.map(({ lrn }) => lrn)).toEqual([room.student.lrn, `y${unique}`]);
+    expect(storage.students.map(({ lrn }) => lrn)).toEqual([room.student.lrn, `y${unique}`, `x${unique}`]);
   });
 });

@@ -222,7 +222,18 @@ describe('class lists', () => {
     await openDashboard(pages);
     await importFile(`LRN,Name,Grade,Section\n${lrn},Ana,7,A`, 'list.csv');
     expect(said.at(-1)).toMatch(/They simply sign in with their LRN\.$/);
-    expect((await roster()).at(-1)?.lrn).toBe(usernamesAt(storage.currentTeacher?.id, lrn)[1]);
+    const { lrn: hers } = (await roster()).at(-1)!;
+    expect(hers).toBe(usernamesAt(storage.currentTeacher?.id, lrn)[1]);
+
+    // The next teacher gets the list from this one, who has left the class.
+    await apiClient.deleteStudent(hers);
+    await openDashboard(pages);
+    await importFile(`LRN,Name,Grade,Section\n${hers},Ana,7,A\n1${lrn.slice(1)}-K38J,Ben,7,A`, 'list.csv');
+    expect((await roster()).slice(1).map(student => student.lrn)).toEqual([
+      usernamesAt(storage.currentTeacher?.id, lrn)[1],
+      `1${lrn.slice(1)}`,
+    ]);
+    expect(said.at(-1)).not.toContain('AUTO-GENERATED');
   });
 
   it('ask for a class without a name and for learners who have left, and tell who comes into which class', async () => {

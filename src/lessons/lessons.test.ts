@@ -2,7 +2,7 @@ import { beforeEach, expect, test, vi } from 'vitest';
 import { apiClient } from '../core/api/client';
 import { UNSENT_PREFIX } from '../core/device/storage-keys';
 import { sendUnsent } from '../core/outbox/outbox';
-import { page } from '../core/page';
+import { page, publish } from '../core/page';
 import { confirmedTime } from '../core/platform-time';
 import { storage } from '../core/store';
 import { DAY_MS, lessonFieldValue } from '../domain/basics/dates';
@@ -242,10 +242,24 @@ test.each<[string, Partial<Lesson>, string, string | undefined]>([
 test('lessons go 15 days after their end, unless they hold results or somebody edits them', async () => {
   for (const title of ['Gone', 'With results', 'Open', 'Gone too']) await saveNew(title);
   const ended = new Date(confirmedTime() - 15 * DAY_MS).toISOString();
-  const lessons = storage.lessons.map(lesson => ({ ...lesson, endDate: ended }));
+  const lessons = storage.lessons.map(lesson => ({
+    ...lesson,
+    endDate: ended,
+    status: 'published' as const,
+  }));
   storage.lessons = lessons;
   storage.results = [{ lessonId: lessons[1].id }] as typeof storage.results;
   page.editLesson(lessons[2].id);
+  const showInAppNotification = vi.fn();
+  publish({ showInAppNotification });
+  const hidden = vi.spyOn(document, 'hidden', 'get').mockReturnValue(true);
+  await page.autoDeleteExpiredLessons();
+  hidden.mockRestore();
+  expect(await storedLessons()).toHaveLength(4);
+  page.loadLessonsGrid();
+  const waits = cards().filter(card => card.textContent!.includes('Results need a backup'));
+  expect(waits.map(card => card.querySelector('h3')!.textContent)).toEqual(['With results']);
+
   const replies = dropRequests('DELETE', true);
   await page.autoDeleteExpiredLessons();
   replies();
@@ -255,7 +269,11 @@ test('lessons go 15 days after their end, unless they hold results or somebody e
   await page.autoDeleteExpiredLessons();
   expect(storage.lessons.map(({ title }) => title)).toEqual(['With results', 'Open']);
   expect(drafts().sort()).toEqual(['Gone', 'Gone too']);
-  expect(find('.toast').textContent).toContain('"Gone", "Gone too"');
+  expect(showInAppNotification.mock.lastCall).toEqual([
+    expect.any(String),
+    expect.stringMatching(/^"Gone", "Gone too"\. "Create Lesson" on this device \(\w+\) has/),
+    true,
+  ]);
 });
 
 test('a poll that brings nothing new leaves the cards, the focus and their texts alone', async () => {
@@ -382,9 +400,19 @@ test('changing the questions under running attempts asks first; other changes do
   await page.createLesson('published');
   expect((await storedLessons())[0].questions).toHaveLength(2);
 
+  const read = apiClient.getResults.bind(apiClient);
+  asked.mockImplementationOnce(question => {
+    expect(question).toContain('• 1 student is taking this assessment right now');
+    vi.spyOn(apiClient, 'getResults').mockImplementationOnce(async (...which) => {
+      await apiClient.createResult({ lesson_id: id, student_lrn: 'ben', status: 'in_progress' });
+      return read(...which);
+    });
+    return true;
+  });
   asked.mockReturnValueOnce(false);
   await page.deleteLesson(id);
-  expect(asked.mock.lastCall?.[0]).toContain('• 1 student is taking this assessment right now');
+  expect(asked.mock.lastCall?.[0]).toContain('• 2 students are taking');
+  expect(await storedLessons()).toHaveLength(1);
 });
 
 test('whoever mends a wrong key or gives the lesson anew hears what becomes of earlier results', async () => {

@@ -7,7 +7,6 @@ import { type SessionSnapshot, saveSession } from '../core/session/save-session'
 import { currentSession, isAssessmentInProgress, LESSON_ENDED } from '../core/session/session';
 import { wholeLesson } from '../core/session/stored-lesson';
 import { storage } from '../core/store';
-import { lifelineCount } from '../domain/attempts/attempt';
 import { isAccessExpired } from './expired-lesson';
 import { keptSession, ownerOf } from './kept-session';
 
@@ -29,7 +28,7 @@ function restoreStudent({ currentSession: kept, leastTime }: SessionSnapshot): b
     student: kept.student,
     lesson,
     assignedSet: kept.assignedSet || 'SET 1',
-    lifelineCredits: lifelineCount(kept.lifelineCredits, lesson.lifelineCredits),
+    lifelineCredits: kept.lifelineCredits ?? lesson.lifelineCredits,
     assessmentStarted: kept.assessmentStarted || false,
     isBroughtBack: kept.assessmentStarted,
     totalQuizPages: kept.totalQuizPages || 1,

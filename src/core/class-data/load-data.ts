@@ -53,7 +53,7 @@ export async function cleanupOrphanedInProgressRecords(): Promise<void> {
 
 /** A list that can't be read stays as it was. Answers whether the session is to be given up. */
 function isLost(list: string, error: Error): boolean {
-  if (!error.message.includes('No valid teacher session')) {
+  if (storage.currentTeacher?.id) {
     console.warn(`⚠️ The ${list} stay as they were`, error.message);
     return false;
   }

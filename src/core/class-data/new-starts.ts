@@ -16,10 +16,10 @@ export async function findNewStarts(): Promise<string> {
     await reader.cancel();
     return new TextDecoder().decode(value);
   });
-  const idsIn = (field: RegExp) => Array.from(text.matchAll(field), ([, id]) => id);
   const known = new Set(storage.results.map(({ id }) => String(id)));
-  const rows = idsIn(/"id":"?(\d+)/g);
-  const begun = idsIn(/"lesson_id":"?(\d+)/g).filter((_, row) => !known.has(rows[row]));
+  // Both ids of a row in one match: the text ends within some row.
+  const rows = [...text.matchAll(/"id":"?(\d+)[^{}]*?"lesson_id":"?(\d+)/g)];
+  const begun = rows.flatMap(([, id, lessonId]) => (known.has(id) ? [] : lessonId));
   for (const id of begun) teacherClass.toRead.add(id);
   return begun.join();
 }

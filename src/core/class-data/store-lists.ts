@@ -1,7 +1,7 @@
 import { type Lesson, readLesson } from '../../domain/lessons/lesson';
 import { readStudent } from '../../domain/people/student';
 import { lessonIdIn, readResult } from '../../domain/results/result';
-import { isEarlierResult, lessonIdOf } from '../../domain/results/result-row';
+import { isCompleted, isEarlierResult, isRunning, lessonIdOf } from '../../domain/results/result-row';
 import type { Result } from '../../domain/results/result-types';
 import { apiClient, type Reply } from '../api/client';
 import { readingOf } from '../api/polled-lists';
@@ -70,7 +70,7 @@ export function storeLessons(reply: Reply): void {
 
 /** An attempt without a start would have a clock that never runs out. */
 function repairStartTime(result: Result): void {
-  if (result.status !== 'in_progress' || result.startTime) return;
+  if (isCompleted(result) || result.startTime) return;
   const start_time = new Date(serverNow()).toISOString();
   result.startTime = start_time;
   const lesson = storage.lessons.find(({ id }) => String(id) === lessonIdOf(result));
@@ -86,12 +86,10 @@ function repairStartTime(result: Result): void {
 /** Attempts under way that have been completed since. */
 export function leftoversIn(results: Result[]): Set<Result> {
   const attemptOf = ({ studentLrn, lessonId }: Result) => `${studentLrn}_${lessonId}`;
-  const open = results.filter(
-    ({ status, studentLrn, lessonId }) => status === 'in_progress' && studentLrn && lessonId,
-  );
+  const open = results.filter(result => isRunning(result) && result.studentLrn && result.lessonId);
   const attempts = new Set(open.map(attemptOf));
   const completed = open.length
-    ? results.filter(result => result.status === 'completed' && attempts.has(attemptOf(result)))
+    ? results.filter(result => isCompleted(result) && attempts.has(attemptOf(result)))
     : [];
   const isOver = (attempt: Result) =>
     completed.some(result => attemptOf(result) === attemptOf(attempt) && !isEarlierResult(result, attempt));

@@ -10,7 +10,7 @@ import { isAtWork } from '../../domain/attempts/attempt-clock';
 import { parseStartTimeMs } from '../../domain/basics/dates';
 import { messageOf } from '../../domain/basics/errors';
 import { isMap } from '../../domain/basics/wire';
-import { isAttemptOf, lessonIdOf } from '../../domain/results/result-row';
+import { isAttemptOf, isCompleted, isRunning, lessonIdOf } from '../../domain/results/result-row';
 import { gradedAnswersOf } from '../../domain/results/result-summary';
 import type { GradedList, Result } from '../../domain/results/result-types';
 import { whileBusy } from '../../ui/waiting/while-busy';
@@ -56,7 +56,7 @@ export async function autoSubmitExpiredAssessment(resultId: Result['id']): Promi
   if (!result) return;
   try {
     const row = await readRow(result);
-    if (row?.status !== 'in_progress' || !isOver(row)) return;
+    if (!row || isCompleted(row) || !isOver(row)) return;
     const { correct, total, answers, locked_answers } = gradeRow(row);
     await apiClient.updateResult(resultId, {
       status: 'completed',
@@ -93,7 +93,7 @@ const told = new Map<string, () => void>();
 async function tellIfItGoesOn(result: Result): Promise<void> {
   const { studentLrn, lessonId, startTime } = result;
   const isBack = (row: Result) =>
-    row.status === 'in_progress' &&
+    isRunning(row) &&
     isAttemptOf(row, studentLrn, lessonId) &&
     Math.abs(parseStartTimeMs(row.startTime) - parseStartTimeMs(startTime)) < 2000;
   do {
@@ -117,7 +117,7 @@ export async function resetStudentAttempt(resultId: Result['id']): Promise<void>
   let isAnswering: boolean | undefined;
   try {
     const row = result && (await whileBusy(resetting, readRow(result)));
-    if (row?.status === 'completed') {
+    if (row && isCompleted(row)) {
       await page.loadAllData(true);
       page.refreshTeacherDashboard();
       alert(

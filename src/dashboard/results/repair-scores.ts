@@ -2,6 +2,7 @@ import { apiClient } from '../../core/api/client';
 import { storage } from '../../core/store';
 import { messageOf } from '../../domain/basics/errors';
 import { storedGrading } from '../../domain/results/result';
+import { isCompleted } from '../../domain/results/result-row';
 import type { Result } from '../../domain/results/result-types';
 import { whenIdle } from '../../ui/when-idle';
 import { summaryOf } from './summaries';
@@ -39,7 +40,7 @@ export function repairScoresWhenIdle(): void {
     const end = performance.now() + STEP_MS;
     while (next < results.length && performance.now() < end) {
       const result = results[next++];
-      if (result.status !== 'in_progress') repairScore(result);
+      if (isCompleted(result)) repairScore(result);
     }
     if (next < results.length && lookedAt === results) whenIdle(step);
   }

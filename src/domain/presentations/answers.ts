@@ -98,9 +98,9 @@ const VERDICT = 'true|false|tama|mali|fact|bluff|opinion';
 const IS_VERDICT = new RegExp(`^(?:${VERDICT})$`, 'i');
 /** "Umulan nang malakas. (SANHI)", "Ang buwan ay bituin – MALI" */
 const ENDING = new RegExp(String.raw`^(.*\S)\s*(?:[([]([^()[\]]+)[)\]]|\s[–—→-]+\s(${VERDICT}))\W*$`, 'i');
-/** How hard a question is, what it scores, and how it is to be done. A sentence is no answer either. */
+/** How hard a question is, what it scores and how it is to be done, a sentence, or what to choose from. */
 const REMARK =
-  /^(?:\d+ ?(?:p(?:oin)?ts?|puntos|min)|remember|understand|apply|applic|analy|evaluat|creat|knowledge|comprehen|synthe|[hl]ots|easy|average|difficult|pag-?(?:alala|unawa|lalapat|susuri|tataya|likha)|madali|mahirap|think|pair|share|group|individual|hint|explain|give|choose|ipaliwanag|magbigay)|[.?!]$/i;
+  /^(?:\d+ ?(?:p(?:oin)?ts?|puntos|min)|remember|understand|apply|applic|analy|evaluat|creat|knowledge|comprehen|synthe|[hl]ots|easy|average|difficult|pag-?(?:alala|unawa|lalapat|susuri|tataya|likha)|madali|mahirap|think|pair|share|group|individual|hint|see|explain|give|choose|write|tingnan|ipaliwanag|magbigay|isulat)|[.?!]$|\p{L}{2}(?: ?\/ ?| or | o )\p{L}{2}|^[^\p{L}\p{N}\p{Sm}]*$/iu;
 
 /**
  * What stands behind a question or a blank is its answer, and so is what repeats over the list, or stands in its title or
@@ -113,14 +113,16 @@ function cutEnding(title: string, lines: string[], key: string): Cut {
   };
   const endings = lines.map(line => endOf(line)[1].toLowerCase()).filter(Boolean);
   const isRepeated = new Set(endings).size < endings.length;
-  const directions = wordsIn([title, ...lines.filter(line => !endOf(line)[1])].join(' '));
+  const directions = [title, ...lines.filter(line => !endOf(line)[1])].join(' ');
+  const isIn = (whole: string, text: string) => wordsIn(text).every(word => wordsIn(whole).includes(word));
+  const areNamed = endings.every(text => text.length > 2 && isIn(directions, text));
   return line => {
     const [rest, text] = endOf(line);
-    const isIn = (words: string[]) => wordsIn(text).every(word => words.includes(word));
     const isSentence = /[.!"”]$/.test(rest);
     const isVerdict = IS_VERDICT.test(text) || (isSentence && /^[tfm]$/i.test(text));
-    const isAnswer = /\?\W*$|__/.test(rest) || isIn(directions) || (isSentence && isRepeated);
-    return isVerdict || (isAnswer && (!key || isIn(wordsIn(key)))) ? [rest, text] : [line, ''];
+    const isOfList = areNamed || (isSentence && (isRepeated || isIn(directions, text)));
+    const isAnswer = (/\?\W*$|__/.test(rest) || isOfList) && (!key || isIn(key, text));
+    return isVerdict || isAnswer ? [rest, text] : [line, ''];
   };
 }
 

@@ -217,6 +217,8 @@ describe('answers and reasons go to their own fields, and never onto the workshe
     ['', ['1. The sun is a star. (Ang araw ay bituin)', '2. Which is? (Alin?)'], '', undefined],
     ['', ['1. What is rain? (2 points)', '2. What is fog? (2 points)'], '', undefined],
     ['', ['1. She _____ to school. (go)', '2. They _____ rice. (eat)'], '1. goes; 2. ate', undefined],
+    ['', ['She _____ a cat. (has/have)', 'How do you feel? (😀 😢)'], '', undefined],
+    ['A Water Cycle Model', ['Fill a cup (water)', 'Cover it (plastic)'], '', undefined],
     ['', ['The capital is _____. (Manila)', 'Who was shot in 1896? (Jose Rizal)'], '', 'Manila; Jose Rizal'],
     ['', ['1. 5 + 3 = ? (8)', '2. When did he come? (March 16, 1521)'], '', '1. 8; 2. March 16, 1521'],
     ['Solid o Liquid', ['1. Yelo (solid)', '2. Ulan (liquid)'], '', '1. solid; 2. liquid'],

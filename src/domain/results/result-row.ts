@@ -1,5 +1,5 @@
 import { parseStartTimeMs } from '../basics/dates';
-import { fromJson, isMap } from '../basics/wire';
+import { fromJson, isMap, type Row } from '../basics/wire';
 import type { AnswerMap, Result } from './result-types';
 
 /** To compare with the id of a lesson: the platform may hand it back as a text. */
@@ -8,7 +8,15 @@ export const lessonIdOf = ({ lessonId }: Pick<Result, 'lessonId'>): string => St
 /** Results from before there were sets name none. */
 export const assignedSetOf = ({ assignedSet }: Pick<Result, 'assignedSet'>): string => assignedSet || 'SET 1';
 
-export const isCompleted = ({ status }: Pick<Result, 'status'>): boolean => status === 'completed';
+/** Whether the student can go on with the attempt: all that a status decides follows from this. */
+const GOES_ON: Record<Result['status'], boolean> = { in_progress: true, completed: false };
+
+/** A word that is not known here counts as a result, so that no heartbeat replaces it. */
+export const readStatus = ({ status }: Row): Result['status'] =>
+  Object.hasOwn(GOES_ON, status) ? status : 'completed';
+
+export const isRunning = ({ status }: Pick<Result, 'status'>): boolean => GOES_ON[status];
+export const isCompleted = (result: Pick<Result, 'status'>): boolean => !isRunning(result);
 
 /** How many violations have cost the student a warning. */
 export const violationCount = ({ violationReport }: Pick<Result, 'violationReport'>): number =>

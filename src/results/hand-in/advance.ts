@@ -8,7 +8,7 @@ import {
 } from '../../core/outbox/unsent-result';
 import { page } from '../../core/page';
 import { isRowDeleted } from '../../core/session/own-rows';
-import { readLessonAnew } from '../../core/session/renew-lesson';
+import { lessonOnPlatform } from '../../core/session/renew-lesson';
 import { withTimeout } from '../../core/with-timeout';
 import { hasNewer } from '../../domain/attempts/attempt';
 import { secondsLeft } from '../../domain/attempts/attempt-clock';
@@ -114,7 +114,7 @@ async function advance(record: UnsentResult): Promise<void> {
   const wasStored = record.stage !== 'kept';
   // Progress that lands after the result would open the attempt again.
   await page.progressWritten();
-  const reading = record.attempt && readLessonAnew(record.attempt.lesson);
+  const reading = record.attempt && lessonOnPlatform(record.attempt.lesson);
   reading?.catch(() => {});
   const reconciled = await reconcileResult(record);
   const { verdict, row } = reconciled;

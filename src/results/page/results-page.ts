@@ -2,7 +2,7 @@ import lock from 'icon:lock';
 import { html, nothing, render, type TemplateResult } from 'lit-html';
 import { page } from '../../core/page';
 import { confirmedTime, confirmTime, isLessonExpired } from '../../core/platform-time';
-import { readLessonAnew } from '../../core/session/renew-lesson';
+import { lessonOnPlatform } from '../../core/session/renew-lesson';
 import { saveSession } from '../../core/session/save-session';
 import { currentSession } from '../../core/session/session';
 import { stopAttempt } from '../../core/session/stop-session';
@@ -158,7 +158,7 @@ async function openReviewOfEndedLesson(result: Result | null): Promise<void> {
   const isWaiting = () =>
     session === currentSession && session.completedResult === result && !session.lessonExpired;
   if (!lesson || !isWaiting() || !isLessonExpired(lesson)) return;
-  const now = await readLessonAnew(lesson).catch(() => null);
+  const now = await lessonOnPlatform(lesson).catch(() => null);
   if (!isWaiting()) return;
   if (now === null) {
     setTimeout(openReviewOfEndedLesson, ASK_AGAIN_MS, result);

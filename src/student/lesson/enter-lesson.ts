@@ -12,7 +12,6 @@ import {
   type SessionStudent,
 } from '../../core/session/session';
 import { getStudentAssignedSet } from '../../domain/attempts/assigned-set';
-import { lifelineCount } from '../../domain/attempts/attempt';
 import { readLessonForStudent } from '../../domain/lessons/lesson';
 import { hideLoading } from '../../ui/waiting/busy';
 import { loadLessonPage } from './lesson-page';
@@ -49,7 +48,7 @@ function newSession(admission: Admission): Session {
     currentQuizPage: 1,
     totalQuizPages: lesson.questionPages?.length || 1,
     assignedSet: getStudentAssignedSet(student, lesson),
-    lifelineCredits: lifelineCount(lesson.lifelineCredits),
+    lifelineCredits: lesson.lifelineCredits,
     ...keptAttempt(student, lesson),
   };
 }

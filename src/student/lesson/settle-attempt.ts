@@ -11,7 +11,6 @@ import { wipe } from '../../core/session/wipe';
 import { changed, storage } from '../../core/store';
 import { withTimeout } from '../../core/with-timeout';
 import { getStudentAssignedSet } from '../../domain/attempts/assigned-set';
-import { lifelineCount } from '../../domain/attempts/attempt';
 import { reconcileAttempt } from '../../domain/attempts/reconcile';
 import type { Lesson } from '../../domain/lessons/lesson';
 import type { Result } from '../../domain/results/result-types';
@@ -30,7 +29,7 @@ function forgetAttempt(session: Session): void {
     lockedAnswers: {},
     deviceSwitchCount: 0,
     currentQuizPage: 1,
-    lifelineCredits: lifelineCount(lesson.lifelineCredits),
+    lifelineCredits: lesson.lifelineCredits,
   });
 }
 
