@@ -29,7 +29,7 @@ export const isList = (name: string): boolean =>
 const REMARKS = 'effectivePractices problemsEncountered';
 
 /** Records with their fields. The first takes a plain text in the record's place, and what a model adds. */
-export const RECORDS = {
+const RECORDS: Record<string, string> = {
   section1_curriculum:
     'integration contentStandards performanceStandards content learningCompetency learningObjectives learning_objectives',
   section3_procedures:
@@ -52,10 +52,10 @@ export const RECORDS = {
   materialsUsed: REMARKS,
   learnerEngagement: REMARKS,
   others: REMARKS,
-} as const;
+};
 
 export const fieldsOf = (name: string): string[] | undefined =>
-  Object.hasOwn(RECORDS, name) ? RECORDS[name as keyof typeof RECORDS].split(' ') : undefined;
+  Object.hasOwn(RECORDS, name) ? RECORDS[name].split(' ') : undefined;
 
 const isText = (value: unknown): value is string => typeof value === 'string' && value.trim() !== '';
 

@@ -1,6 +1,6 @@
 import { nonBlankLines } from '../basics/text';
-import { isMap } from '../basics/wire';
-import { fieldsOf, isList, listFrom, type RECORDS, withRecords } from './exemplar-texts';
+import { isMap, type Row } from '../basics/wire';
+import { fieldsOf, isList, listFrom, withRecords } from './exemplar-texts';
 import { type Fields, fromFence, itemsOf, recordOf, textOf } from './values';
 
 export interface ExemplarRequest {
@@ -119,18 +119,10 @@ const curriculumOf = (section: Fields) => ({
   ),
 });
 
-type Names<Text> = Text extends `${infer Name} ${infer Rest}` ? Name | Names<Rest> : Text & string;
-type Part<Name extends keyof typeof RECORDS> = {
-  [Field in Names<(typeof RECORDS)[Name]> | 'notesToTeachers']: Field extends keyof typeof RECORDS
-    ? Fields
-    : unknown;
-};
-type Section<Key extends SectionKey> = { [Name in Names<(typeof RECORDS)[Key]>]: Part<Name> };
-
 const DAY_HEADERS: Fields = { activatingPriorKnowledge: 'DAY 1', makingGeneralizations: 'DAY 4 / LAST DAY' };
 
 /** The parts of a section with all their fields. A text keeps whatever the model put there; the document decides how to show it. */
-function partsOf<Key extends SectionKey>(exemplar: Fields, key: Key): Section<Key> {
+function partsOf(exemplar: Fields, key: SectionKey): Row {
   const section = sectionOf(exemplar, key);
   const read = (part: string, name: string) => {
     const value = recordOf(section[part])[name];

@@ -66,13 +66,8 @@ function turnsIn(written: unknown, stage = ''): DialogueTurn[] {
 
 /** A part is edited by its key, which models leave out. What they add to it belongs to its text. */
 function readSection(section: Fields, position: number) {
-  const { key, label, dialogue, tips, image, unplaced } = placeFields(section, {
-    key: /^key$/i,
-    label: /^label$/i,
-    dialogue: /dialogue/i,
-    tips: /details$|tips$/i,
-    image: /^image|visual/i,
-  });
+  const { key, label, suggestedTeacherDetails, imageSuggestion, ...others } = section;
+  const { dialogue, unplaced } = placeFields(others, { dialogue: /dialogue/i });
   const turns = turnsIn(dialogue);
   return {
     key: onlyText(key) || (Object.keys(PLAN_PARTS)[position] ?? `part_${position}`),
@@ -82,8 +77,8 @@ function readSection(section: Fields, position: number) {
     teacherStudentDialogue: turns.map((turn, at) =>
       turn.stage === turns[at - 1]?.stage ? { ...turn, stage: '' } : turn,
     ),
-    suggestedTeacherDetails: textOf(tips),
-    imageSuggestion: textOf(image),
+    suggestedTeacherDetails: textOf(suggestedTeacherDetails),
+    imageSuggestion: textOf(imageSuggestion),
   };
 }
 
