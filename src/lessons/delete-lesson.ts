@@ -69,11 +69,11 @@ export async function deleteLesson(id: number): Promise<void> {
   const who = await findWho();
   const isTwin = storage.lessons.some(other => other !== lesson && other.title === lesson.title);
   const name = isTwin ? `${lesson.code}: ${lesson.title}` : lesson.title;
+  const place = storage.lessons.indexOf(lesson);
   if (!confirm(question(name, who))) return;
   // A class may have started while she read this.
   if ((await findWho()) !== who) return deleteLesson(lesson.id);
 
-  const place = storage.lessons.indexOf(lesson);
   lessonsBeingDeleted.add(lesson.id);
   page.loadLessonsGrid();
   let outcome: string;
