@@ -1,5 +1,4 @@
 import { apiClient } from '../core/api/client';
-import { unlessGone } from '../core/api/unless-gone';
 import { page } from '../core/page';
 import { confirmedTime } from '../core/platform-time';
 import { removeRecords, storage } from '../core/store';
@@ -118,7 +117,7 @@ export async function autoDeleteExpiredLessons(): Promise<void> {
   for (const lesson of storage.lessons.filter(shouldAutoDelete)) {
     if (!keepVersion(lesson, undefined, `ended-${lesson.id}`)) continue;
     try {
-      await apiClient.deleteLesson(lesson.id).catch(unlessGone);
+      await apiClient.deleteLesson(lesson.id);
       dropLesson(lesson);
       titles.push(`"${lesson.title}"`);
     } catch (error) {

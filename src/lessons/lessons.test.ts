@@ -57,7 +57,7 @@ test.each([false, true])(
 
 test('a lesson is published once when a reply is lost and the browser repeats the request', async () => {
   const create = apiClient.createLesson.bind(apiClient);
-  const createTwice = async (lesson: unknown) => create(lesson).then(() => create(lesson));
+  const createTwice = async (lesson: object) => create(lesson).then(() => create(lesson));
   vi.spyOn(apiClient, 'createLesson').mockImplementationOnce(createTwice);
   await saveNew('Once');
   expect(lastAlert()).toContain('✅');
