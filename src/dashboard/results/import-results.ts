@@ -1,5 +1,6 @@
 import { html } from 'lit-html';
-import { apiClient, type Reply, type RestError } from '../../core/api/client';
+import { apiClient } from '../../core/api/client';
+import { unlessGone } from '../../core/api/unless-gone';
 import { withChosenFile } from '../../core/files/choose-file';
 import { plainText } from '../../core/files/file-text';
 import { page } from '../../core/page';
@@ -12,7 +13,7 @@ import { inRosterOf, numberBehind, withoutEnding } from '../../domain/people/in-
 import { isSameLearner } from '../../domain/people/learner-names';
 import { rosterIndex } from '../../domain/people/student';
 import { readResult } from '../../domain/results/result';
-import { isAttemptOf, isCompleted, isRunning } from '../../domain/results/result-row';
+import { isAttemptOf, isRunning } from '../../domain/results/result-row';
 import type { Result } from '../../domain/results/result-types';
 import { hideLoading, showLoading } from '../../ui/waiting/busy';
 import { whileBusy } from '../../ui/waiting/while-busy';
@@ -68,10 +69,7 @@ const isAnswering = ({ studentLrn }: Result, lessonId: Result['lessonId']): bool
 
 async function isOfOtherTeacher({ lessonId, lessonCode }: Result): Promise<boolean> {
   if (!lessonCode || lessonCode === 'N/A') return false;
-  const lesson: Reply = await apiClient.getLessonByCode(lessonCode).catch((error: RestError) => {
-    if (error.status !== 404) throw error;
-    return {};
-  });
+  const lesson = await apiClient.getLessonByCode(lessonCode).catch(unlessGone);
   return String(lesson.id) === String(lessonId) && Number(lesson.teacher_id) !== storage.currentTeacher?.id;
 }
 
@@ -80,7 +78,7 @@ async function isOfOtherTeacher({ lessonId, lessonCode }: Result): Promise<boole
  * colleague's, it may still go on.
  */
 async function isOutdated(entry: Result, lessonId: unknown): Promise<boolean> {
-  if (isCompleted(entry)) return false;
+  if (!isRunning(entry)) return false;
   const stands = storage.lessons.some(({ id }) => String(id) === String(lessonId));
   return (stands && String(entry.lessonId) === String(lessonId)) || isOfOtherTeacher(entry);
 }
