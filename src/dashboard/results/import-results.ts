@@ -104,9 +104,10 @@ function broughtEarlier(entry: Result, lessonId: unknown): Result | undefined {
   const key = keyIn(entry);
   return storage.results.find(
     known =>
-      (String(known.lessonId) === String(lessonId) ||
-        (ids.has(String(lessonId)) && !ids.has(String(known.lessonId)))) &&
       known.lessonTitle === entry.lessonTitle &&
+      (String(known.lessonId) === String(lessonId)
+        ? known.studentLrn !== entry.studentLrn
+        : ids.has(String(lessonId)) && !ids.has(String(known.lessonId))) &&
       keyIn(known) === key &&
       (known.studentLrn === entry.studentLrn || isSameLearner(known.studentName, entry.studentName)),
   );
@@ -119,18 +120,13 @@ async function importEntry(entry: Result, lessonId: Result['lessonId']): Promise
   if (isAnswering(entry, lessonId)) return 'running';
   try {
     if (await isOutdated(entry, lessonId)) return 'outdated';
-    const earlier = broughtEarlier(entry, lessonId);
-    const { answers, score } = earlier ?? entry;
+    const { answers, score } = broughtEarlier(entry, lessonId) ?? entry;
     const row = rowOf({ ...entry, answers, score }, lessonId);
     const reply = await apiClient.createResult(row);
     const id = reply?.id || Date.now() + Math.random();
     if (!storage.results.some(known => known.id === id)) {
       storage.results = [...storage.results, readResult({ ...row, id })];
       changed();
-    }
-    if (earlier) {
-      await apiClient.deleteResult(earlier.id);
-      removeRecords('results', result => result.id === earlier.id);
     }
     return 'imported';
   } catch (error) {
@@ -139,21 +135,32 @@ async function importEntry(entry: Result, lessonId: Result['lessonId']): Promise
   }
 }
 
-/** When a reply is lost, browsers may repeat the request by themselves, and the result is there twice. */
-async function removeRepeated(imported: Set<string>): Promise<void> {
+/**
+ * What has arrived takes the place of the same result that was brought back earlier. And when a reply is lost, browsers
+ * may repeat the request by themselves.
+ */
+async function removeRepeated(
+  entries: Result[],
+  lessonIdFor: ReturnType<typeof lessonOfImport>,
+): Promise<void> {
   await reloadResults();
+  const keys = new Set(entries.map(entry => keyOf(entry, lessonIdFor(entry))));
   const kept = new Set<string>();
-  const repeated: Result[] = [];
+  const repeated = entries.flatMap(entry => {
+    const lessonId = lessonIdFor(entry);
+    return (isHere(entry, lessonId) && broughtEarlier(entry, lessonId)) || [];
+  });
   for (const result of [...storage.results].sort((a, b) => Number(a.id) - Number(b.id))) {
     const key = keyOf(result, result.lessonId);
-    if (!result.date || !imported.has(key)) continue;
+    if (!result.date || !keys.has(key)) continue;
     if (kept.has(key)) repeated.push(result);
     kept.add(key);
   }
-  for (const { id } of repeated) {
-    await apiClient.deleteResult(id);
-    removeRecords('results', result => result.id === id);
-  }
+  for (const { id } of repeated)
+    await apiClient.deleteResult(id).then(
+      () => removeRecords('results', result => result.id === id),
+      error => console.warn('⚠️ The next import will delete a repeated result', messageOf(error)),
+    );
 }
 
 async function importFile(file: File): Promise<void> {
@@ -189,15 +196,11 @@ Do you want to continue?`;
     outdated: 0,
     failures: 0,
   };
-  const imported = new Set<string>();
   for (const [index, entry] of teacherLife.each(entries.entries())) {
     showLoading(html`Importing result ${index + 1} of ${entries.length}…`);
-    const lessonId = lessonIdFor(entry);
-    const outcome = await importEntry(entry, lessonId);
-    counts[outcome] += 1;
-    if (outcome === 'imported') imported.add(keyOf(entry, lessonId));
+    counts[await importEntry(entry, lessonIdFor(entry))] += 1;
   }
-  await removeRepeated(imported).catch(error =>
+  await removeRepeated(entries, lessonIdFor).catch(error =>
     console.warn('⚠️ The imported results could not be read again', messageOf(error)),
   );
   hideLoading();
