@@ -17,7 +17,7 @@ import { isAttemptOf, isRunning } from '../../domain/results/result-row';
 import type { Result } from '../../domain/results/result-types';
 import { hideLoading, showLoading } from '../../ui/waiting/busy';
 import { whileBusy } from '../../ui/waiting/while-busy';
-import { lessonOfImport } from './lesson-of-import';
+import { withLessons } from './lesson-of-import';
 import { reloadResults } from './reload-results';
 
 /** The attempts in a file: an export of results, or the backup of ended lessons. */
@@ -135,21 +135,12 @@ async function importEntry(entry: Result, lessonId: Result['lessonId']): Promise
   }
 }
 
-/**
- * What has arrived takes the place of the same result that was brought back earlier. And when a reply is lost, browsers
- * may repeat the request by themselves.
- */
-async function removeRepeated(
-  entries: Result[],
-  lessonIdFor: ReturnType<typeof lessonOfImport>,
-): Promise<void> {
+/** A result is there twice if it was brought back earlier, or if a reply was lost and the browser has asked again. */
+async function removeRepeated(entries: ReturnType<typeof withLessons>): Promise<void> {
   await reloadResults();
-  const keys = new Set(entries.map(entry => keyOf(entry, lessonIdFor(entry))));
+  const keys = new Set(entries.map(entry => keyOf(...entry)));
   const kept = new Set<string>();
-  const repeated = entries.flatMap(entry => {
-    const lessonId = lessonIdFor(entry);
-    return (isHere(entry, lessonId) && broughtEarlier(entry, lessonId)) || [];
-  });
+  const repeated = entries.flatMap(entry => (isHere(...entry) && broughtEarlier(...entry)) || []);
   for (const result of [...storage.results].sort((a, b) => Number(a.id) - Number(b.id))) {
     const key = keyOf(result, result.lessonId);
     if (!result.date || !keys.has(key)) continue;
@@ -165,7 +156,7 @@ async function removeRepeated(
 
 async function importFile(file: File): Promise<void> {
   const content = JSON.parse(plainText(await file.arrayBuffer()));
-  let entries = resultsIn(content);
+  const entries = resultsIn(content);
   if (!entries) {
     alert('⚠️ Invalid results file format. Please select a valid Ovrana Online results export file.');
     return;
@@ -187,20 +178,15 @@ Do you want to continue?`;
 
   // Against a list that could not be read, every result would count as new and be stored a second time.
   await whileBusy('Reading your results…', reloadResults());
-  entries = underOwnUsernames(entries);
-  const lessonIdFor = lessonOfImport(entries);
-  const counts = {
-    imported: 0,
-    duplicates: 0,
-    running: 0,
-    outdated: 0,
-    failures: 0,
-  };
-  for (const [index, entry] of teacherLife.each(entries.entries())) {
+  const placed = withLessons(underOwnUsernames(entries));
+  // Students may have begun while she was asked.
+  await whileBusy('Reading your results…', reloadResults());
+  const counts = { imported: 0, duplicates: 0, running: 0, outdated: 0, failures: 0 };
+  for (const [index, entry] of teacherLife.each(placed.entries())) {
     showLoading(html`Importing result ${index + 1} of ${entries.length}…`);
-    counts[await importEntry(entry, lessonIdFor(entry))] += 1;
+    counts[await importEntry(...entry)] += 1;
   }
-  await removeRepeated(entries, lessonIdFor).catch(error =>
+  await removeRepeated(placed).catch(error =>
     console.warn('⚠️ The imported results could not be read again', messageOf(error)),
   );
   hideLoading();

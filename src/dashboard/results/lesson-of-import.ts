@@ -1,5 +1,6 @@
 import { storage } from '../../core/store';
 import { lessonEnd, parseLessonStartDate, parseStamp } from '../../domain/basics/dates';
+import { groupBy } from '../../domain/basics/group-by';
 import { hashStringSeed } from '../../domain/basics/seeded-random';
 import { searchText } from '../../domain/basics/text';
 import type { Lesson } from '../../domain/lessons/lesson';
@@ -19,14 +20,10 @@ function hasQuestionsOf(lesson: Lesson, entries: Result[]): boolean {
   return entries.some(entry => questionsIn(gradedAnswersOf(entry)) === questions);
 }
 
-const question = (
-  entries: Result[],
-  { title, code }: Lesson,
-  asksSame: boolean,
-) => `📘 ${entries[0].lessonTitle}
+const question = (entries: Result[], { title, code }: Lesson, same: boolean) => `📘 ${entries[0].lessonTitle}
 
 ${entries.length} result(s) in the file are from a lesson that you no longer have. Your lesson "${title}" (${code}) ${
-  asksSame ? 'has the same questions, but begins after they were made' : 'has other questions'
+  same ? 'has the same questions, but begins after they were made' : 'has other questions'
 }. Students with a result in it can't take it any more.
 
 OK: add these results to "${title}".
@@ -77,15 +74,11 @@ function decide(entries: Result[]): Result['lessonId'] {
 }
 
 /**
- * Finds the lesson for each entry of a file. One that was deleted and brought back has another id, but the same title
- * and questions. Where the questions differ, or it begins later, the teacher is asked, once for each lesson.
+ * Each entry of a file with its lesson. One that was deleted and brought back has another id, but the same title and
+ * questions. Where the questions differ, or it begins later, the teacher is asked, once for each lesson.
  */
-export function lessonOfImport(entries: Result[]): (entry: Result) => Result['lessonId'] {
-  const decided = new Map<string, Result['lessonId']>();
+export function withLessons(entries: Result[]): [Result, Result['lessonId']][] {
   const keyOf = ({ lessonId, lessonTitle }: Result) => `${lessonId} ${lessonTitle}`;
-  return entry => {
-    const key = keyOf(entry);
-    if (!decided.has(key)) decided.set(key, decide(entries.filter(other => keyOf(other) === key)));
-    return decided.get(key)!;
-  };
+  const lessonIds = new Map([...groupBy(entries, keyOf)].map(([key, same]) => [key, decide(same)]));
+  return entries.map(entry => [entry, lessonIds.get(keyOf(entry))!]);
 }

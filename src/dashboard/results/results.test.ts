@@ -648,8 +648,14 @@ describe('result files', () => {
   });
 
   it('pass over a student who is taking the lesson again', async () => {
-    await room.write({ status: 'in_progress', start_time: new Date().toISOString() });
     await load();
+    const read = apiClient.getResults.bind(apiClient);
+    const reading = vi.spyOn(apiClient, 'getResults').mockImplementationOnce(read);
+    // He begins while his teacher is asked to which lesson the results belong.
+    reading.mockImplementationOnce(async () => {
+      await room.write({ status: 'in_progress', start_time: new Date().toISOString() });
+      return read();
+    });
     await choose(oldFile(sameQuestions, room.student.lrn.toLowerCase(), 'ben'));
     expect(said.at(-1)).toContain('Successful: 1');
     expect(said.at(-1)).toContain('taking the lesson now: 1');

@@ -13,10 +13,8 @@ export const numberBehind = (username: string): string =>
   /\d-[^-]+$/.test(username) ? username.replace(IMPORTED_SUFFIX, '') : username;
 
 /** An LRN is one learner's everywhere, whatever a colleague's import has put behind it. */
-export function withoutEnding(username: string): string {
-  const number = numberBehind(username);
-  return isLrn(number) ? number : username;
-}
+export const withoutEnding = (username: string): string =>
+  isLrn(numberBehind(username)) ? numberBehind(username) : username;
 
 const usernameOf = ({ lrn }: Pick<Student, 'lrn'>): string => tidyUsername(String(lrn)).toLowerCase();
 
