@@ -19,8 +19,8 @@ export const TABLES = {
     classroom_code TEXT NOT NULL UNIQUE,
     teacher_id INTEGER NOT NULL,
     title TEXT, subject TEXT, start_date TEXT, end_date TEXT,
-    videos TEXT, documents TEXT, quiz_timer INTEGER, lifeline_credits INTEGER,
-    questions TEXT, question_pages TEXT, ai_assessment_enabled INTEGER, status TEXT,
+    videos JSON, documents JSON, quiz_timer INTEGER, lifeline_credits INTEGER,
+    questions JSON, question_pages JSON, ai_assessment_enabled BOOLEAN, status TEXT,
     created_at TEXT, updated_at TEXT`,
   results: `
     id INTEGER PRIMARY KEY AUTOINCREMENT,
@@ -29,10 +29,10 @@ export const TABLES = {
     student_username TEXT COLLATE NOCASE,
     student_name TEXT, teacher_id INTEGER, lesson_title TEXT, classroom_code TEXT,
     status TEXT, score REAL, total_questions INTEGER, answers TEXT,
-    assessment_started INTEGER, start_time TEXT, time_taken INTEGER, submitted_at TEXT,
+    assessment_started BOOLEAN, start_time TEXT, time_taken INTEGER, submitted_at TEXT,
     quiz_timer INTEGER, current_page INTEGER, assigned_set TEXT, submission_mode TEXT,
     locked_answers TEXT, lifeline_credits INTEGER, violation_report TEXT,
-    active_device_id TEXT, device_switched INTEGER, device_switch_count INTEGER, device_switch_time TEXT,
+    active_device_id TEXT, device_switched BOOLEAN, device_switch_count INTEGER, device_switch_time TEXT,
     created_at TEXT`,
   users: `
     id TEXT PRIMARY KEY,
@@ -48,7 +48,7 @@ export const TABLES = {
   mirror: `
     student_lrn TEXT NOT NULL, lesson_id INTEGER NOT NULL,
     student_name TEXT, score REAL, total_questions INTEGER, answers TEXT, time_taken INTEGER, status TEXT,
-    assessment_started INTEGER, start_time TEXT, quiz_timer INTEGER, current_page INTEGER,
+    assessment_started BOOLEAN, start_time TEXT, quiz_timer INTEGER, current_page INTEGER,
     violation_report TEXT, submitted_at TEXT,
     PRIMARY KEY (student_lrn, lesson_id)`,
   bug_reports: `
@@ -90,6 +90,11 @@ export const TABLES = {
     'list TEXT NOT NULL, teacher_id INTEGER NOT NULL, count INTEGER NOT NULL, PRIMARY KEY (list, teacher_id)',
 };
 export type Table = keyof typeof TABLES;
+
+/** The definition, name and type of each column. Keys over several columns stand in capitals and parentheses. */
+export const columnsOf = (table: Table): string[][] => [
+  ...TABLES[table].matchAll(/\b([a-z]\w*) ([A-Z]+)[^,]*/g),
+];
 
 export const INDEXES = `
   CREATE INDEX IF NOT EXISTS students_of_teacher ON students (teacher_id);

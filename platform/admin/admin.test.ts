@@ -90,9 +90,11 @@ it('spares the named accounts in any letter case, and counts people', async () =
 });
 
 it('counts the real rows, and makes up no figure for an empty platform', async () => {
+  const today = () => new Date().toLocaleDateString('en-CA', { timeZone: 'Asia/Manila' });
+  const before = today();
   const analytics = await get('/analytics');
   expect(analytics.results.reduce((sum: number, count: number) => sum + count)).toBe(analytics.totalResults);
-  expect(analytics.labels.at(-1)).toBe(new Date().toLocaleDateString('en-CA', { timeZone: 'Asia/Manila' }));
+  expect([before, today()]).toContain(analytics.labels.at(-1));
   await call('POST', '/test/empty');
   expect(await get('/analytics')).toMatchObject({ averageScore: null, assessmentTypes: [] });
   expect(await get('/ai-usage')).toMatchObject({ totalCalls: 0, tools: [], daily30Days: [] });

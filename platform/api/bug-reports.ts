@@ -1,20 +1,10 @@
 import { createHash } from 'node:crypto';
 import { Hono } from 'hono';
 import { isReportStatus, REPORT_STATUSES } from '../../src/domain/admin/problem-report';
-import { type Fields, id, pick, readBody, refuse, text } from '../body';
+import { fieldsOf, id, pick, readBody, refuse, text } from '../body';
 import type { Records } from '../records';
 
-const fields: Fields = {
-  description: 'text',
-  category: 'text',
-  screenshot_data: 'text',
-  user_name: 'text',
-  user_role: 'text',
-  user_identifier: 'text',
-  page_url: 'text',
-  device_info: 'text',
-  metadata: 'text',
-};
+const fields = fieldsOf('bug_reports');
 
 /** Problems that people report from the pages, kept for the administrator. */
 export function bugReports(records: Records): Hono {

@@ -23,10 +23,11 @@ export const addedTexts = (unplaced: Row): Row =>
     Object.entries(unplaced).filter(([, value]) => /[.?!:]\W*$|\n/.test(readableText(value))),
   );
 
-const NOTHING =
-  /^(?:[\s.–—-]*|\W*(?:n\/?a|nil|null|wala(?:ng (?:sagot|kailangan))?|none|no answer|(?:not|none|no answer) (?:applicable|needed|required|necessary|available|specified|provided|stated|indicated|given|mentioned)\b.*)\W*)$/i;
 /** What models write where there is nothing to say. */
-export const isNothing = (text: string): boolean => NOTHING.test(text);
+export const isNothing = (text: string): boolean =>
+  /^(?:[\s.–—-]*|\W*(?:n\/?a|nil|null|wala(?:ng (?:sagot|kailangan))?|none|no answer|(?:not|none|no answer) (?:applicable|needed|required|necessary|available|specified|provided|stated|indicated|given|mentioned)\b.*)\W*)$/i.test(
+    text,
+  );
 
 const ASKED = /^(?:q|stem|question(?:_?text)?|(?:ka)?tanong(?:an)?)$/i;
 
@@ -46,15 +47,10 @@ const BOOKKEEPING =
 export const isQuestionField = (name: string): boolean =>
   [/^problem$/i, ASKED, ...Object.values(PLACES)].some(names => names.test(name));
 
-/** `{"correct": "their house", "incorrect": "there house"}` is none, nor are the root and stem of a plant. */
+/** `{"correct": "their house", "incorrect": "there house"}` asks nothing, nor do the root and stem of a plant. */
+const ASKS_NOTHING = new RegExp(`^(?:correct(?!.*index)|key$|stem$|solu)|${PLACES.reason.source}`, 'i');
 export const isQuestion = (value: unknown): value is Row =>
-  isMap(value) &&
-  Object.keys(value).some(
-    name =>
-      isQuestionField(name) &&
-      !/^(?:correct(?!.*index)|key$|stem$|solu)/i.test(name) &&
-      !PLACES.reason.test(name),
-  );
+  isMap(value) && Object.keys(value).some(name => isQuestionField(name) && !ASKS_NOTHING.test(name));
 
 export const onOneLine = (value: unknown) => readableText(value).replace(/\s*\n\s*/g, ', ');
 

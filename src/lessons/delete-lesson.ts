@@ -1,5 +1,4 @@
 import { apiClient } from '../core/api/client';
-import { unlessGone } from '../core/api/unless-gone';
 import { page } from '../core/page';
 import { confirmedTime } from '../core/platform-time';
 import { removeRecords, storage } from '../core/store';
@@ -69,11 +68,11 @@ export async function deleteLesson(id: number): Promise<void> {
   const who = await findWho();
   const isTwin = storage.lessons.some(other => other !== lesson && other.title === lesson.title);
   const name = isTwin ? `${lesson.code}: ${lesson.title}` : lesson.title;
+  const place = storage.lessons.indexOf(lesson);
   if (!confirm(question(name, who))) return;
   // A class may have started while she read this.
   if ((await findWho()) !== who) return deleteLesson(lesson.id);
 
-  const place = storage.lessons.indexOf(lesson);
   lessonsBeingDeleted.add(lesson.id);
   page.loadLessonsGrid();
   let outcome: string;
@@ -118,7 +117,7 @@ export async function autoDeleteExpiredLessons(): Promise<void> {
   for (const lesson of storage.lessons.filter(shouldAutoDelete)) {
     if (!keepVersion(lesson, undefined, `ended-${lesson.id}`)) continue;
     try {
-      await apiClient.deleteLesson(lesson.id).catch(unlessGone);
+      await apiClient.deleteLesson(lesson.id);
       dropLesson(lesson);
       titles.push(`"${lesson.title}"`);
     } catch (error) {

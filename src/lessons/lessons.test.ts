@@ -7,6 +7,7 @@ import { confirmedTime } from '../core/platform-time';
 import { storage } from '../core/store';
 import { DAY_MS, lessonFieldValue } from '../domain/basics/dates';
 import type { Lesson } from '../domain/lessons/lesson';
+import { aLesson, aResult } from '../testing/records';
 import { find, type, until } from '../testing/screen';
 import { keptDrafts } from './editor/kept-drafts';
 import { lessonStatus } from './lesson-status';
@@ -56,7 +57,7 @@ test.each([false, true])(
 
 test('a lesson is published once when a reply is lost and the browser repeats the request', async () => {
   const create = apiClient.createLesson.bind(apiClient);
-  const createTwice = async (lesson: unknown) => create(lesson).then(() => create(lesson));
+  const createTwice = async (lesson: object) => create(lesson).then(() => create(lesson));
   vi.spyOn(apiClient, 'createLesson').mockImplementationOnce(createTwice);
   await saveNew('Once');
   expect(lastAlert()).toContain('✅');
@@ -224,7 +225,7 @@ test('the question before a deletion tells lessons of one title apart', async ()
 
 const at = (text: string) => new Date(text).getTime();
 const dated = (fields: Partial<Lesson>) =>
-  ({ startDate: '2030-06-01T08:00', endDate: '2030-06-30', ...fields }) as Lesson;
+  aLesson({ startDate: '2030-06-01T08:00', endDate: '2030-06-30', ...fields });
 
 test.each<[string, Partial<Lesson>, string, string | undefined]>([
   ['2030-06-01T07:59', {}, 'Upcoming', undefined],
@@ -248,7 +249,7 @@ test('lessons go 15 days after their end, unless they hold results or somebody e
     status: 'published' as const,
   }));
   storage.lessons = lessons;
-  storage.results = [{ lessonId: lessons[1].id }] as typeof storage.results;
+  storage.results = [aResult({ lessonId: lessons[1].id })];
   page.editLesson(lessons[2].id);
   const showInAppNotification = vi.fn();
   publish({ showInAppNotification });

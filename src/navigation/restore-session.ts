@@ -4,7 +4,7 @@ import { page } from '../core/page';
 import { restoreClockOffset } from '../core/platform-time';
 import { takeKept } from '../core/session/attempt-on-device';
 import { type SessionSnapshot, saveSession } from '../core/session/save-session';
-import { currentSession, isAssessmentInProgress, LESSON_ENDED } from '../core/session/session';
+import { currentSession, isAssessmentInProgress, LESSON_ENDED, type Session } from '../core/session/session';
 import { wholeLesson } from '../core/session/stored-lesson';
 import { storage } from '../core/store';
 import { isAccessExpired } from './expired-lesson';
@@ -35,7 +35,7 @@ function restoreStudent({ currentSession: kept, leastTime }: SessionSnapshot): b
     showingResults: kept.showingResults || false,
     completedResult: kept.completedResult || null,
     ...takeKept(kept),
-  });
+  } satisfies Partial<Session>);
 
   if (isAccessExpired()) {
     page.clearStudentSession(true);

@@ -19,7 +19,7 @@ export function noteLessonRead(lesson: Lesson): void {
   readAt.set(lesson, performance.now());
 }
 
-type Study = Partial<Pick<Session, 'student' | 'lesson' | 'assessmentStarted' | 'showingResults'>>;
+type Study = Partial<Session>;
 
 /** Once an attempt has begun, its questions stay as they are. */
 export function mayHaveChanged({ student, lesson, assessmentStarted, showingResults }: Study): boolean {
@@ -63,11 +63,9 @@ async function replaceLesson(session: Study): Promise<void> {
       return;
     }
     noteLessonRead(renewed);
-    Object.assign(session, {
-      lesson: renewed,
-      totalQuizPages: renewed.questionPages?.length || 1,
-      lifelineCredits: renewed.lifelineCredits,
-    });
+    session.lesson = renewed;
+    session.totalQuizPages = renewed.questionPages?.length || 1;
+    session.lifelineCredits = renewed.lifelineCredits;
   } catch (error) {
     if ((error as RestError).status === 404) endLesson(session, lesson);
     console.warn('⚠️ The lesson could not be read anew:', (error as Error).message);

@@ -10,7 +10,7 @@ import { isAtWork } from '../../domain/attempts/attempt-clock';
 import { parseStartTimeMs } from '../../domain/basics/dates';
 import { messageOf } from '../../domain/basics/errors';
 import { isMap } from '../../domain/basics/wire';
-import { isAttemptOf, isCompleted, isRunning, lessonIdOf } from '../../domain/results/result-row';
+import { isAttemptOf, isRunning, lessonIdOf } from '../../domain/results/result-row';
 import { gradedAnswersOf } from '../../domain/results/result-summary';
 import type { GradedList, Result } from '../../domain/results/result-types';
 import { whileBusy } from '../../ui/waiting/while-busy';
@@ -56,7 +56,7 @@ export async function autoSubmitExpiredAssessment(resultId: Result['id']): Promi
   if (!result) return;
   try {
     const row = await readRow(result);
-    if (!row || isCompleted(row) || !isOver(row)) return;
+    if (!row || !isRunning(row) || !isOver(row)) return;
     const { correct, total, answers, locked_answers } = gradeRow(row);
     await apiClient.updateResult(resultId, {
       status: 'completed',
@@ -117,7 +117,7 @@ export async function resetStudentAttempt(resultId: Result['id']): Promise<void>
   let isAnswering: boolean | undefined;
   try {
     const row = result && (await whileBusy(resetting, readRow(result)));
-    if (row && isCompleted(row)) {
+    if (row && !isRunning(row)) {
       await page.loadAllData(true);
       page.refreshTeacherDashboard();
       alert(

@@ -1,5 +1,6 @@
 import { html } from 'lit-html';
-import { apiClient, type Reply, type RestError } from '../../core/api/client';
+import { apiClient } from '../../core/api/client';
+import { unlessGone } from '../../core/api/unless-gone';
 import { withChosenFile } from '../../core/files/choose-file';
 import { plainText } from '../../core/files/file-text';
 import { page } from '../../core/page';
@@ -11,7 +12,7 @@ import { isMap, rowsIn } from '../../domain/basics/wire';
 import { inRosterOf } from '../../domain/people/in-roster';
 import { rosterIndex } from '../../domain/people/student';
 import { readResult } from '../../domain/results/result';
-import { isAttemptOf, isCompleted, isRunning } from '../../domain/results/result-row';
+import { isAttemptOf, isRunning } from '../../domain/results/result-row';
 import type { Result } from '../../domain/results/result-types';
 import { hideLoading, showLoading } from '../../ui/waiting/busy';
 import { whileBusy } from '../../ui/waiting/while-busy';
@@ -67,10 +68,7 @@ const isAnswering = ({ studentLrn }: Result, lessonId: Result['lessonId']): bool
 
 async function isOfOtherTeacher({ lessonId, lessonCode }: Result): Promise<boolean> {
   if (!lessonCode || lessonCode === 'N/A') return false;
-  const lesson: Reply = await apiClient.getLessonByCode(lessonCode).catch((error: RestError) => {
-    if (error.status !== 404) throw error;
-    return {};
-  });
+  const lesson = await apiClient.getLessonByCode(lessonCode).catch(unlessGone);
   return String(lesson.id) === String(lessonId) && Number(lesson.teacher_id) !== storage.currentTeacher?.id;
 }
 
@@ -79,7 +77,7 @@ async function isOfOtherTeacher({ lessonId, lessonCode }: Result): Promise<boole
  * colleague's, it may still go on.
  */
 async function isOutdated(entry: Result, lessonId: unknown): Promise<boolean> {
-  if (isCompleted(entry)) return false;
+  if (!isRunning(entry)) return false;
   const stands = storage.lessons.some(({ id }) => String(id) === String(lessonId));
   return (stands && String(entry.lessonId) === String(lessonId)) || isOfOtherTeacher(entry);
 }

@@ -763,10 +763,11 @@ describe('attempts under way', () => {
 // Last, since the page keeps to the time that it is told here.
 it('dates a file by the platform where the device’s clock has stopped', async () => {
   await completed();
-  const today = new Date().toISOString().slice(0, 10);
+  const today = () => new Date().toISOString().slice(0, 10);
+  const before = today();
   vi.setSystemTime(new Date('2010-01-01'));
   await load();
   await page.exportResults();
   vi.useRealTimers();
-  expect(said).toEqual([expect.stringContaining(`Ovrana_Results_Complete_${today}.json`)]);
+  expect([before, today()]).toContain(/Ovrana_Results_Complete_(.*?)\.json/.exec(said[0])?.[1]);
 });

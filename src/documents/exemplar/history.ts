@@ -54,25 +54,20 @@ export const isSameLesson = (one: Partial<ExemplarRequest>, other: Partial<Exemp
 
 /**
  * Each section that is written anew adds a version. The oldest of those can go before the only exemplar of another
- * week. It may hold what the teacher has written, so she is asked. Without her consent the answer is undefined.
+ * week. It may hold what the teacher has written, so she is asked. Without her consent the answer is undefined. Another
+ * tab can save while she reads the question, so each try reads the history anew.
  */
-function oldestToDelete(history: SavedExemplar[]): string | undefined {
-  const version = history.findLastIndex((entry, at) =>
-    history.slice(0, at).some(newer => isSameLesson(newer, entry)),
-  );
-  const { id, topic, subject, createdAt } = history.at(version)!;
-  const name = textOf([topic || 'Untitled Lesson', subject, dayOf(createdAt)].filter(Boolean), ' · ');
-  const question = `There is no room for another exemplar. Delete this older one, with what you wrote into it?\n\n${name}`;
-  return confirm(question) ? id : undefined;
-}
-
-/** Reads the history anew for each try: another tab can save while she reads a question. */
 function storeFirst(entry: SavedExemplar, deleted: string[] = []): boolean | undefined {
   const history = [entry, ...getSavedExemplars().filter(({ id }) => !deleted.includes(id))];
   if ((deleted.length || history.length <= MAX_SAVED) && store(history)) return true;
   if (history.length === 1) return false;
-  const oldest = oldestToDelete(history);
-  return oldest === undefined ? undefined : storeFirst(entry, [...deleted, oldest]);
+  const version = history.findLastIndex((older, at) =>
+    history.slice(0, at).some(newer => isSameLesson(newer, older)),
+  );
+  const { id, topic, subject, createdAt } = history.at(version)!;
+  const name = textOf([topic || 'Untitled Lesson', subject, dayOf(createdAt)].filter(Boolean), ' · ');
+  const question = `There is no room for another exemplar. Delete this older one, with what you wrote into it?\n\n${name}`;
+  return confirm(question) ? storeFirst(entry, [...deleted, id]) : undefined;
 }
 
 /** Answers why the history did not take the exemplar; empty if it did. */

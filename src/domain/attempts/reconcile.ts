@@ -4,7 +4,6 @@ import { readResult } from '../results/result';
 import {
   answerMapOf,
   assignedSetOf,
-  isCompleted,
   isEarlierResult,
   isRunning,
   lockMapOf,
@@ -112,7 +111,7 @@ function locksOf(row: Result, answers: AnswerMap): LockMap {
 const isBlank = ({ answers }: Progress) => !Object.values(answers).some(hasAnswer);
 
 function progressOf(row: Result, ownSet: string): Progress {
-  const answers = isCompleted(row) ? answersOfResult(row) : answerMapOf(row);
+  const answers = isRunning(row) ? answerMapOf(row) : answersOfResult(row);
   const progress = { answers, locks: locksOf(row, answers), set: assignedSetOf(row) };
   // The first write of an attempt names no set.
   return isBlank(progress) && !row.assignedSet ? { ...progress, set: ownSet } : progress;
@@ -210,7 +209,7 @@ type Standing = ReturnType<typeof compare>;
 function verdictOf(row: Result, here: AttemptOnDevice, standing: Standing): Verdict {
   const { startedAt, handedInAt, rowId, isFirstReading } = here;
   const { start, isNewRow, isOther, isOtherStart, isLater } = standing;
-  const hasEnded = isCompleted(row);
+  const hasEnded = !isRunning(row);
   if (handedInAt !== undefined) {
     if (hasEnded) return isProvisional(row) ? 'here' : 'completed';
     // Times count only where the row's id is unknown: a page loaded offline has nothing but the device's clock.
@@ -252,7 +251,7 @@ export function reconcileAttempt(rows: readonly Result[] | null, here: AttemptOn
   if (!rows) return { verdict: 'unread', progress: own };
   const outdated = rows.filter(row => isOutdated(row, rows, here));
   const current = rows.filter(row => !outdated.includes(row));
-  const completed = current.filter(isCompleted);
+  const completed = current.filter(row => !isRunning(row));
   const row = completed.find(result => !isProvisional(result)) ?? completed[0] ?? current[0];
   if (!row) {
     // The platform takes no new row beside a result, so the attempt goes into the old one's, and takes nothing of it.

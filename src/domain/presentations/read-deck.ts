@@ -92,7 +92,7 @@ function withOurNames(sent: Row): Row {
   const { text, own, rationale, unplaced, ...read }: Row = placeFields(fields, SLIDE_PLACES);
   // No view shows a reason without an answer.
   const isAnswered = read.answer !== undefined;
-  if (!isAnswered) unplaced.explanation = rationale;
+  if (rationale && !isAnswered) unplaced.explanation = rationale;
   const asks = isQuestion(unplaced);
   // Where the place of a point tells what it is, none is added.
   const isFixed = toContentType(read.contentType) in READERS;

@@ -2,7 +2,7 @@ import { readReport } from '../attempts/violation-report';
 import { fromJson, isMap, type Row } from '../basics/wire';
 import type { Lesson } from '../lessons/lesson';
 import { calculateScoreFromAnswers, toTwoDecimals } from './grading';
-import { isRunning, readStatus } from './result-row';
+import { isRunning, readStatus, studentIn } from './result-row';
 import { gradedAnswersOf } from './result-summary';
 import type { AnswerMap, GradedList, Result } from './result-types';
 
@@ -89,13 +89,6 @@ const lazyFields: PropertyDescriptorMap = {
 
 /** To find the lesson that a row is to be read with. */
 export const lessonIdIn = (row: Row): string => String((row.lesson_id || row.lessonId) ?? '');
-
-/** The username under whichever name it is kept. */
-function studentIn(row: Row): string {
-  const { student_username, studentUsername, student_lrn, studentLrn, username, lrn } = row;
-  const name = student_username || studentUsername || student_lrn || studentLrn || username || lrn;
-  return String(name || '').trim();
-}
 
 /** Some platforms send numbers as texts, and "0" would count as something. */
 const numberIn = (value: unknown) =>

@@ -10,7 +10,7 @@ import type { Topic } from '../../domain/laboratory/topic';
 import { askBeforeLeaving } from '../../ui/ask-before-leaving';
 import { findById } from '../../ui/elements';
 import { showToastNotification } from '../../ui/messages';
-import { busyButton } from '../../ui/waiting/submit-button';
+import { whileBusy } from '../../ui/waiting/while-busy';
 import { api, withQuery } from '../api';
 import { loadFailure } from '../loading-line';
 import { fieldCode, fieldText, onSubmit } from '../screen';
@@ -222,18 +222,15 @@ const workIn = ({ access_count, submission_count }: LabCode) =>
 
 async function _deleteLabCode(codeId: Id, news = ''): Promise<void> {
   if (!confirm(news + DELETE_CODE)) return;
-  const button = `code-delete-${codeId}`;
   const codeHere = () => teacherLabCache().codes.find(({ id }) => id === codeId);
   const shown = codeHere();
   // Its card may have stood there since yesterday.
-  const release = busyButton(findById<HTMLButtonElement>(button), 'Deleting...');
-  const isRead = await fetchCodes();
-  release();
-  if (!isRead) return alert('Network error.');
+  if (!(await whileBusy('Looking for students...', fetchCodes()))) return alert('Network error.');
   const code = codeHere();
   if (shown && code && workIn(code) !== workIn(shown))
     return _deleteLabCode(codeId, `Students have gone on meanwhile: ${workIn(code)}.\n\n`);
-  if (await remove(button, withQuery('/lab-codes', { id: codeId }), 'Failed to delete lab code.'))
+  const path = withQuery('/lab-codes', { id: codeId });
+  if (await remove(`code-delete-${codeId}`, path, 'Failed to delete lab code.'))
     await loadTeacherLabCodes(shown?.topic_id);
 }
 

@@ -1,4 +1,4 @@
-import { apiClient, type Reply, type RestError } from '../../core/api/client';
+import { apiClient, type RestError, type Written } from '../../core/api/client';
 import { amendUnsent, registerSender } from '../../core/outbox/outbox';
 import {
   type Stage,
@@ -24,8 +24,8 @@ import { forceTeacherDashboardSync } from './verify-completed';
 const STEP_LIMIT_MS = 15_000;
 const LESSON_PATIENCE_MS = 90_000;
 
-async function write(row: Result | undefined, body: CompletedRow): Promise<Reply> {
-  let reply: Reply;
+async function write(row: Result | undefined, body: CompletedRow): Promise<Written> {
+  let reply: Written;
   try {
     reply = row ? await apiClient.updateResult(row.id, body) : await apiClient.submitResult(body);
   } catch (error) {
@@ -57,11 +57,7 @@ async function store(record: UnsentResult, row: Result | undefined): Promise<boo
 
 /** Left beside the new result, the old one would be counted and shown as well. */
 async function removeOutdated({ outdated = [] }: Reconciled): Promise<void> {
-  for (const { id } of outdated) {
-    await apiClient.deleteResult(id).catch((error: RestError) => {
-      if (error.status !== 404) throw error;
-    });
-  }
+  for (const { id } of outdated) await apiClient.deleteResult(id);
 }
 
 /** When each result, by the time of its hand-in, first waited for nothing but its lesson. */

@@ -35,12 +35,10 @@ const STARTERS = '[id*="take-assessment"]';
 export function leaveAssessment(): void {
   stopAttempt();
   page.antiCheat?.clearViolationsOnCompletion();
-  Object.assign(currentSession, {
-    assessmentStarted: false,
-    quizStartTime: null,
-    isSubmitting: false,
-    currentAnswers: {},
-  });
+  currentSession.assessmentStarted = false;
+  currentSession.quizStartTime = null;
+  currentSession.isSubmitting = false;
+  currentSession.currentAnswers = {};
   const screen = document.getElementById('student-lesson-page');
   for (const element of screen?.querySelectorAll(AWAY.join()) ?? []) element.toggleAttribute('hidden', true);
   for (const element of screen?.querySelectorAll(STARTERS) ?? []) element.remove();

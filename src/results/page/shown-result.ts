@@ -6,7 +6,7 @@ import { lessonOnPlatform } from '../../core/session/renew-lesson';
 import { currentSession } from '../../core/session/session';
 import { wipe } from '../../core/session/wipe';
 import { parseStartTimeMs } from '../../domain/basics/dates';
-import { isAttemptOf, isCompleted } from '../../domain/results/result-row';
+import { isAttemptOf, isRunning } from '../../domain/results/result-row';
 import { gradedAnswersOf } from '../../domain/results/result-summary';
 import type { Result } from '../../domain/results/result-types';
 import { saveResultToCloud } from '../hand-in/hand-in';
@@ -82,7 +82,7 @@ export async function renewShownResult(): Promise<void> {
     if (isOpen && shown === currentSession.completedResult) showReset(shown);
     return;
   }
-  const stored = rows.find(isCompleted);
+  const stored = rows.find(row => !isRunning(row));
   if (stored) {
     shown.cloudSaved = true;
     update(shown, stored);

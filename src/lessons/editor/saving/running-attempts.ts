@@ -1,5 +1,4 @@
 import { apiClient } from '../../../core/api/client';
-import type { Row } from '../../../domain/basics/wire';
 import { type Lesson, questionItems } from '../../../domain/lessons/lesson';
 import { readResult } from '../../../domain/results/result';
 import { isRunning } from '../../../domain/results/result-row';
@@ -19,7 +18,7 @@ const questionsOf = (lesson: Lesson) =>
 export async function whoIsTaking({ id }: Lesson): Promise<string> {
   try {
     const { results } = await apiClient.getResults(undefined, id);
-    const count = results.map((row: Row) => readResult(row)).filter(isRunning).length;
+    const count = results.map(row => readResult(row)).filter(isRunning).length;
     if (!count) return '';
     return `${count} ${count === 1 ? 'student is' : 'students are'} taking this assessment right now`;
   } catch {
