@@ -106,7 +106,7 @@ function complete(results: Result[]): Result[] {
   return list;
 }
 
-function resultReader(): (row: Reply) => Result {
+export function resultReader(): (row: Reply) => Result {
   const lessons = new Map(storage.lessons.map(lesson => [String(lesson.id), lesson]));
   return row => readResult(row, lessons.get(lessonIdIn(row)));
 }
