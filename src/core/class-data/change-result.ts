@@ -2,7 +2,7 @@ import type { Row } from '../../domain/basics/wire';
 import type { Result } from '../../domain/results/result-types';
 import { apiClient } from '../api/client';
 import { serverNow } from '../platform-time';
-import { removeRecords, storage, teacherLife } from '../store';
+import { changed, removeRecords, storage, teacherLife } from '../store';
 import { resultReader } from './store-lists';
 
 /** The fields of a row that change, or its end; without either it stays as it is. */
@@ -29,6 +29,7 @@ async function readAndChange(id: Result['id'], decide: Decide): Promise<Result |
   else {
     const now = read({ ...stored, ...change });
     storage.results = storage.results.map(result => (result.id === id ? now : result));
+    if (change) changed();
   }
   return row;
 }

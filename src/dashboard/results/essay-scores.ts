@@ -1,6 +1,5 @@
 import { changeResult } from '../../core/class-data/change-result';
 import { page } from '../../core/page';
-import { changed } from '../../core/store';
 import { essayPoints, scoreEssays } from '../../domain/results/grading';
 import type { GradedList, Result } from '../../domain/results/result-types';
 import { hideDialog } from '../../ui/dialogs/dialog';
@@ -82,8 +81,6 @@ async function writeScores(id: Result['id'], read: Shown, chosen: Scores): Promi
     const scored = scoreEssays(answers, settled);
     return { score: scored.score, answers: JSON.stringify(scored.answers) };
   });
-  // A poll that was under way has the old scores.
-  changed();
   const twice = essays.filter(({ isScoredTwice }) => isScoredTwice);
   if (!twice.length) return isRead(row);
   const isOurs =
