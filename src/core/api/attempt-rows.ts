@@ -1,8 +1,9 @@
+import { rowsIn } from '../../domain/basics/wire';
 import { readResult } from '../../domain/results/result';
 import { isAttemptOf } from '../../domain/results/result-row';
 import type { Result } from '../../domain/results/result-types';
 import { withTimeout } from '../with-timeout';
-import { apiClient, type Reply } from './client';
+import { apiClient } from './client';
 
 const LIMIT_MS = 15_000;
 
@@ -21,9 +22,7 @@ export async function readAttemptRows({ lrn, lesson, teacherId }: AttemptOf): Pr
   if (teacherId) query.set('teacher_id', String(teacherId));
   const reply = await withTimeout(LIMIT_MS, apiClient.request(`results?${query}`));
   if (!Array.isArray(reply?.results)) throw new Error('The platform answered without results');
-  return reply.results
-    .map((row: Reply) =>
-      readResult({ ...row, status: row.status || 'in_progress', classroom_code: lesson.code }),
-    )
-    .filter((attempt: Result) => isAttemptOf(attempt, lrn, lesson.id));
+  return rowsIn(reply.results)
+    .map(row => readResult({ ...row, status: row.status || 'in_progress', classroom_code: lesson.code }))
+    .filter(attempt => isAttemptOf(attempt, lrn, lesson.id));
 }

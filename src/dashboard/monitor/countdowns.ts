@@ -4,7 +4,8 @@ import { storage } from '../../core/store';
 import { formatTime } from '../../domain/basics/clock';
 import { parseStartTimeMs } from '../../domain/basics/dates';
 import type { Lesson } from '../../domain/lessons/lesson';
-import { lessonIdOf } from '../../domain/results/result-row';
+import { USUAL_FIELDS } from '../../domain/lessons/lesson-fields';
+import { isRunning, lessonIdOf } from '../../domain/results/result-row';
 import type { Result } from '../../domain/results/result-types';
 
 const SHORT_SECONDS = 300;
@@ -19,7 +20,7 @@ export const lessonWithIdOf = (result: Result): Lesson | undefined =>
 
 /** Minutes of an attempt; 0 means no limit. More time that the teacher gave counts also before its student knows. */
 function minutesOf(result: Result, lesson = lessonWithIdOf(result)): number {
-  const own = result.quizTimer ?? lesson?.quizTimer ?? 30;
+  const own = result.quizTimer ?? lesson?.quizTimer ?? USUAL_FIELDS.quizTimer;
   const limits = [Number(own) || 0, Number(lesson?.quizTimer ?? own) || 0];
   return limits.includes(0) ? 0 : Math.max(...limits);
 }
@@ -80,9 +81,7 @@ export function updateCountdownTimer(
 let timer: ReturnType<typeof setInterval> | undefined;
 
 function tick(): void {
-  const running = storage.currentTeacher
-    ? storage.results.filter(({ status }) => status === 'in_progress')
-    : [];
+  const running = storage.currentTeacher ? storage.results.filter(isRunning) : [];
   for (const result of running) {
     const minutes = minutesOf(result);
     const timerId = `timer-${result.id}`;

@@ -3,7 +3,7 @@ import { delay } from '../../core/delay';
 import { postReset } from '../../core/device/channel';
 import { page } from '../../core/page';
 import { serverNow } from '../../core/platform-time';
-import { readLessonAnew } from '../../core/session/renew-lesson';
+import { lessonOnPlatform } from '../../core/session/renew-lesson';
 import { storage, teacherLife } from '../../core/store';
 import { alignAnswers } from '../../domain/attempts/asked-questions';
 import { isAtWork } from '../../domain/attempts/attempt-clock';
@@ -11,7 +11,7 @@ import { parseStartTimeMs } from '../../domain/basics/dates';
 import { messageOf } from '../../domain/basics/errors';
 import { isMap } from '../../domain/basics/wire';
 import type { Lesson } from '../../domain/lessons/lesson';
-import { isAttemptOf } from '../../domain/results/result-row';
+import { isAttemptOf, isRunning } from '../../domain/results/result-row';
 import { gradedAnswersOf } from '../../domain/results/result-summary';
 import type { GradedList, Result } from '../../domain/results/result-types';
 import { whileBusy } from '../../ui/waiting/while-busy';
@@ -47,10 +47,10 @@ export async function autoSubmitExpiredAssessment(resultId: Result['id']): Promi
   try {
     const known = lessonWithIdOf(result);
     // She may have given more time or mended a key on another device, as the phones know already.
-    const read = known && (await readLessonAnew(known));
+    const read = known && (await lessonOnPlatform(known));
     const lesson = typeof read === 'object' ? read : known;
     await changeResult(resultId, (row, readAt) => {
-      if (row?.status !== 'in_progress' || !isOver(row, lesson) || isAtWork(row, readAt)) return;
+      if (!row || !isRunning(row) || !isOver(row, lesson) || isAtWork(row, readAt)) return;
       const { correct, total, answers, locked_answers } = gradeRow(row, lesson);
       return {
         status: 'completed',
@@ -86,7 +86,7 @@ const told = new Map<string, () => void>();
 async function tellIfItGoesOn(result: Result): Promise<void> {
   const { studentLrn, studentName, lessonId, startTime } = result;
   const isBack = (row: Result) =>
-    row.status === 'in_progress' &&
+    isRunning(row) &&
     isAttemptOf(row, studentLrn, lessonId) &&
     Math.abs(parseStartTimeMs(row.startTime) - parseStartTimeMs(startTime)) < 2000;
   do {
@@ -111,7 +111,7 @@ export async function resetStudentAttempt(resultId: Result['id']): Promise<void>
   try {
     const reset = changeResult(resultId, (row, readAt) => {
       isAnswering = row && isAtWork(row, readAt);
-      return row?.status === 'completed' ? undefined : 'delete';
+      return row && !isRunning(row) ? undefined : 'delete';
     });
     row = await whileBusy('Resetting the attempt…', reset);
   } catch (error) {
@@ -119,7 +119,7 @@ export async function resetStudentAttempt(resultId: Result['id']): Promise<void>
     alert('Failed to reset student attempt. Please try again.');
     return;
   }
-  if (row?.status === 'completed') {
+  if (row && !isRunning(row)) {
     page.refreshTeacherDashboard();
     alert(
       'This student has already submitted the assessment. The result was kept; you will find it under Results.',

@@ -13,7 +13,7 @@ import type { Result } from '../../domain/results/result-types';
 import { showToastNotification } from '../../ui/messages';
 import { hideLoading, showLoading } from '../../ui/waiting/busy';
 import { whileBusy } from '../../ui/waiting/while-busy';
-import { completedResults, lessonCodeOf, resultOf } from './loaded-results';
+import { codeAndDay, completedResults, resultOf } from './loaded-results';
 import { _resultGroups } from './results-table';
 
 const plural = (count: number) => `result${count > 1 ? 's' : ''}`;
@@ -91,7 +91,7 @@ function lessonsAmong(ids: Result['id'][]): string {
     lessonIdOf,
   );
   if (lessons.size < 2) return '';
-  const counts = [...lessons.values()].map(results => `${lessonCodeOf(results[0])} (${results.length})`);
+  const counts = [...lessons.values()].map(results => `${codeAndDay(results)} (${results.length})`);
   return `\n⚠️ ${lessons.size} lessons have this title: ${counts.join(', ')}. The results of all of them will be deleted.\n`;
 }
 

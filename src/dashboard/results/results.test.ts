@@ -494,6 +494,10 @@ describe('result files', () => {
     expect(JSON.parse(row.violation_report)).toMatchObject({ totalViolations: 2 });
   });
 
+  const sameQuestions = [...words.map(word => `Write ${word}`), 'Tell of your town'].map(question =>
+    graded(true, { question }),
+  );
+
   /** An older export, of a lesson that has been deleted since. */
   const oldFile = (answers: unknown[], ...students: string[]) =>
     JSON.stringify({
@@ -509,14 +513,8 @@ describe('result files', () => {
 
   it('join another lesson of the same title only with the same questions, or when the teacher says so', async () => {
     const { id } = room.lesson;
-    const asked = [...words.map(word => `Write ${word}`), 'Tell of your town'].reverse();
     await load();
-    await choose(
-      oldFile(
-        asked.map(text => graded(true, { question: text })),
-        'ana',
-      ),
-    );
+    await choose(oldFile(sameQuestions.toReversed(), 'ana'));
     expect(said).toHaveLength(2);
     expect((await room.rows()).map(row => row.lesson_id)).toEqual([id]);
 
@@ -536,8 +534,7 @@ describe('result files', () => {
     const makeUp = `${code}-M`;
     await apiClient.createLesson({ title, classroom_code: makeUp, teacher_id, question_pages: pages });
     await load();
-    const asked = [...words.map(word => `Write ${word}`), 'Tell of your town'];
-    const answers = asked.map(text => graded(true, { question: text }));
+    const answers = sameQuestions;
     const results = [code, makeUp].map((classroomCode, index) => ({
       ...{ lessonId: 999_999_998 + index, lessonTitle: title, classroomCode, studentLrn: classroomCode },
       ...{ answers, date: '2026-01-05T01:00:00.000Z' },
@@ -550,27 +547,47 @@ describe('result files', () => {
   });
 
   it.each([
-    ['2026-01-12T07:00', null],
-    [null, '2026-01-02T17:00'],
+    ['2026-01-12T07:00', null, true],
+    [null, '2026-01-02T17:00', false],
   ])(
-    'stay out of a lesson that gives the same quiz at another time (%s to %s)',
-    async (start_date, end_date) => {
-      const { code, teacherId: teacher_id } = room.lesson;
+    'join a lesson that gives the same quiz at another time (%s to %s) only if the teacher says so',
+    async (start_date, end_date, isAsked) => {
+      const { id, code, teacherId: teacher_id } = room.lesson;
       await apiClient.updateLesson(code, { teacher_id, start_date, end_date });
       // An ended lesson without results would be deleted.
-      const { id } = await completed();
+      await completed();
       await load();
-      const asked = [...words.map(word => `Write ${word}`), 'Tell of your town'];
-      await choose(
-        oldFile(
-          asked.map(text => graded(true, { question: text })),
-          'ana',
-        ),
+      let belongs = false;
+      vi.mocked(window.confirm).mockImplementation(
+        text => Boolean(said.push(String(text))) && (belongs || !text!.includes('begins after')),
       );
-      expect(said.at(-1)).toContain('Successful: 1');
-      expect((await room.rows()).map(row => row.id)).toEqual([id]);
+      for (const stored of [1, isAsked ? 2 : 1]) {
+        await choose(oldFile(sameQuestions, 'ana'));
+        expect(said.some(text => text.includes('the same questions, but begins after'))).toBe(isAsked);
+        expect((await room.rows()).filter(row => row.lesson_id === id)).toHaveLength(stored);
+        expect(storage.results).toHaveLength(2);
+        belongs = true;
+      }
     },
   );
+
+  it('of another platform’s lesson stay apart from the one that has its number and title here', async () => {
+    const { id: lessonId, title: lessonTitle, code: classroomCode } = room.lesson;
+    const from = { lessonId, lessonTitle, classroomCode, date: '2025-07-05T01:00:00.000Z' };
+    const results = [{ ...from, studentLrn: room.student.lrn, answers: [graded(true)] }];
+    await apiClient.updateLesson(classroomCode, {
+      teacher_id: room.student.teacherId,
+      start_date: '2026-01-05T07:00',
+    });
+    await load();
+    for (const outcome of ['Successful: 1', 'Skipped (duplicates): 1']) {
+      await choose(JSON.stringify({ version: '1.0', results }));
+      expect(said.at(-1)).toContain(outcome);
+    }
+    expect(await room.rows()).toEqual([]);
+    await load();
+    expect(storage.results).toMatchObject([{ studentLrn: room.student.lrn, lessonTitle }]);
+  });
 
   it('of a substitute go to the learners whom this class list knows by other usernames', async () => {
     const { lrn, name } = room.student;
@@ -589,21 +606,15 @@ describe('result files', () => {
     const { id: lessonId, title: lessonTitle, code: classroomCode } = hers.lesson;
     const results = ['ana', 'ben'].map(studentLrn => ({ lessonId, lessonTitle, classroomCode, studentLrn }));
     const file = JSON.stringify({ version: '1.0', results });
-    await planFault({ path: `/api/lessons?code=${classroomCode}`, status: 503 });
     await choose(file);
-    expect(said.at(-1)).toContain('Successful: 0\nSkipped (duplicates): 0\nFailed: 2');
-    await choose(file);
-    expect(said.at(-1)).toContain('Successful: 0');
-    expect(said.at(-1)).toContain("another teacher's: 2");
+    expect(said.at(-1)).toContain('Successful: 2');
     expect(await hers.rows()).toEqual([]);
   });
 
   it('leave an attempt that is under way in a colleague’s copy of the lesson to her', async () => {
     const { id: lessonId, title: lessonTitle, code: classroomCode } = (await newClassroom(pages)).lesson;
     const from = { lessonId, lessonTitle, classroomCode };
-    const answers = [...words.map(word => `Write ${word}`), 'Tell of your town'].map(text =>
-      graded(true, { question: text }),
-    );
+    const answers = sameQuestions;
     const results = [
       { ...from, studentLrn: 'ana', status: 'in_progress', answers: {} },
       { ...from, studentLrn: 'ben', answers },
@@ -638,12 +649,9 @@ describe('result files', () => {
   });
 
   it('pass over a student who is taking the lesson again', async () => {
-    const answers = [...words.map(word => `Write ${word}`), 'Tell of your town'].map(text =>
-      graded(true, { question: text }),
-    );
     await room.write({ status: 'in_progress', start_time: new Date().toISOString() });
     await load();
-    await choose(oldFile(answers, room.student.lrn.toLowerCase(), 'ben'));
+    await choose(oldFile(sameQuestions, room.student.lrn.toLowerCase(), 'ben'));
     expect(said.at(-1)).toContain('Successful: 1');
     expect(said.at(-1)).toContain('taking the lesson now: 1');
     expect((await room.rows()).map(row => row.status).sort()).toEqual(['completed', 'in_progress']);
@@ -811,10 +819,11 @@ describe('attempts under way', () => {
 // Last, since the page keeps to the time that it is told here.
 it('dates a file by the platform where the device’s clock has stopped', async () => {
   await completed();
-  const today = new Date().toISOString().slice(0, 10);
+  const today = () => new Date().toISOString().slice(0, 10);
+  const before = today();
   vi.setSystemTime(new Date('2010-01-01'));
   await load();
   await page.exportResults();
   vi.useRealTimers();
-  expect(said).toEqual([expect.stringContaining(`Ovrana_Results_Complete_${today}.json`)]);
+  expect([before, today()]).toContain(/Ovrana_Results_Complete_(.*?)\.json/.exec(said[0])?.[1]);
 });

@@ -465,10 +465,15 @@ describe('the history', () => {
     await handleGenerate();
     expect([topics(), state.isUnsaved]).toEqual([[' Cells ', ...lessons], true]);
     expect(shownText('status-indicator')).toContain('the older exemplars stay');
-    asked.mockReturnValue(true);
+    asked.mockReturnValueOnce(true).mockImplementationOnce(() => {
+      // Another tab's generation ends while she reads this.
+      const all = [{ id: 'other', topic: 'Other' }, ...history()];
+      localStorage.setItem(TEACHER_KEYS.exemplars, JSON.stringify(all));
+      return true;
+    });
     await handleGenerate();
     expect(asked).toHaveBeenLastCalledWith(expect.stringMatching(/^There is no room.*Volcanoes$/s));
-    expect(topics()).toEqual(['Tissues', ' Cells ', ...lessons.toSpliced(97, 1)]);
+    expect(topics()).toEqual(['Tissues', 'Other', ' Cells ', ...lessons.toSpliced(97, 1)]);
   });
 
   it('asks which older exemplar may go when the storage is full, and deletes none unasked', async () => {

@@ -13,6 +13,7 @@ import { studentPages } from '../../domain/attempts/question-sets';
 import type { Row } from '../../domain/basics/wire';
 import type { QuestionPage } from '../../domain/question-format/question';
 import { newClassroom } from '../../testing/classroom';
+import { planFault } from '../../testing/platform';
 import { showScreen, until } from '../../testing/screen';
 import { renewShownResult } from '../page/shown-result';
 
@@ -365,9 +366,10 @@ describe('deleted by the teacher in the moments after its hand-in, it is not sen
 });
 
 it.each([
-  ['allows another try', '0', 'Your teacher has reset this attempt.', 0],
-  ['takes no newer answer away', '1', 'Your teacher can now view your results.', 1],
-])('a reset while its time ran out on a phone without a line %s', async (_, sent, told, count) => {
+  ['allows another try', '0', 404, 'Your teacher has reset this attempt.', 0],
+  ['allows it also where the platform has another status for it', '0', 400, 'Your teacher has reset', 0],
+  ['takes no newer answer away', '1', 404, 'Your teacher can now view your results.', 1],
+])('a reset while its time ran out on a phone without a line %s', async (_, sent, status, told, count) => {
   const { id } = await started();
   const answers = { 'question-0': '0', 'question-1': '0', 'question-2': 'fraction' };
   Object.assign(currentSession, { quizStartTime: Date.now() - 1_801_000, currentAnswers: answers });
@@ -377,6 +379,7 @@ it.each([
   await page.submitQuiz({ target: { dataset: { autoSubmit: 'timer' } } });
   vi.restoreAllMocks();
   await room.remove(id);
+  if (status !== 404) await planFault({ method: 'PUT', path: `/api/results?id=${id}`, status, times: 3 });
   await sendUnsent();
   await until(() => text('cloud-save-warning').includes(told));
   expect(await room.rows()).toHaveLength(count);
