@@ -14,11 +14,11 @@ type Decide = (row: Result | undefined, readAt: number) => Change;
 /** An open dialog of the browser, or a sleeping device, keeps the page from a reply that has long arrived. */
 const OLD_MS = 15_000;
 
-async function readAndChange(id: Result['id'], decide: Decide): Promise<Result | undefined> {
+async function readAndChange(id: Result['id'], decide: Decide, oldMs = OLD_MS): Promise<Result | undefined> {
   const held = storage.results.find(result => result.id === id);
   const readAt = serverNow();
   const reply = held && (await teacherLife.during(apiClient.getResults(held.studentLrn, held.lessonId)));
-  if (serverNow() - readAt > OLD_MS) return readAndChange(id, decide);
+  if (serverNow() - readAt > oldMs) return readAndChange(id, decide, Number.POSITIVE_INFINITY);
   const stored: Row | undefined = reply?.results.find((row: Row) => String(row.id) === String(id));
   const read = resultReader();
   const row = stored && read(stored);

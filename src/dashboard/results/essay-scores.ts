@@ -48,52 +48,54 @@ function chosenScores(answers: GradedList): Scores | null {
     : scores.map(score => (typeof score === 'number' ? score : undefined));
 }
 
-/** What was chosen here beside what stands now: another device may have scored the same essays meanwhile. */
-function compareScores(id: Result['id'], read: Shown, chosen: Scores, answers: GradedList) {
-  return answers
-    .filter(answer => answer?.type === 'essay')
-    .map((essay, index) => {
-      const [own, other] = [chosen[index], Number(essay.essayScore) || undefined];
-      const before = read.scores[index] ? Number(read.scores[index]) : undefined;
-      const first = isSentFromHere(id, index, other) ? other : before;
-      const isChanged = own !== first;
-      const isScoredTwice = isChanged && other && other !== first && other !== own;
-      const line = `Essay ${index + 1}: ${other} of ${essayPoints(essay)} points there, ${own} here`;
-      return { other, isScoredTwice, line, settled: isChanged ? own : (other ?? own) };
-    });
+/** What was chosen here over what stands now, and which essays another device has scored otherwise meanwhile. */
+function settleScores(id: Result['id'], read: Shown, chosen: Scores, answers: GradedList, isOurs: boolean) {
+  const twice: string[] = [];
+  const essays = answers.filter(answer => answer?.type === 'essay');
+  const settled = essays.map((essay, index) => {
+    const [own, other] = [chosen[index], Number(essay.essayScore) || undefined];
+    const before = read.scores[index] ? Number(read.scores[index]) : undefined;
+    const first = isSentFromHere(id, index, other) ? other : before;
+    if (own === first) return other ?? own;
+    if (!other || other === first || other === own) return own;
+    twice.push(`Essay ${index + 1}: ${other} of ${essayPoints(essay)} points there, ${own} here`);
+    return isOurs ? own : other;
+  });
+  return { settled, twice: twice.join('\n') };
 }
 
 /**
  * A result that the dashboard ended is replaced when the student's own arrives. Answers false, and writes nothing, when
- * its essays are no longer those that the teacher has `read`.
+ * its essays are no longer those that the teacher has `read`. She is asked about scores from elsewhere, once for each.
  */
-async function writeScores(id: Result['id'], read: Shown, chosen: Scores): Promise<boolean> {
-  let essays: ReturnType<typeof compareScores> = [];
+async function writeScores(
+  id: Result['id'],
+  read: Shown,
+  chosen: Scores,
+  asked = '',
+  isOurs = false,
+): Promise<boolean> {
+  let toAsk = asked;
   const isRead = (row?: Result) => Boolean(row) && essayTexts(summaryOf(row!).answers) === read.essays;
   const row = await changeResult(id, row => {
     if (!row || !isRead(row)) return;
     const { answers } = summaryOf(row);
-    essays = compareScores(id, read, chosen, answers);
-    if (essays.some(({ isScoredTwice }) => isScoredTwice)) return;
-    const settled = essays.map(({ settled }) => settled);
+    const { settled, twice } = settleScores(id, read, chosen, answers, isOurs);
+    toAsk = twice;
+    if (twice && twice !== asked) return;
     const kept = unsavedScoresOf(id);
     if (kept) storeUnsavedScores(id, { ...kept, sent: [...(kept.sent ?? []), settled] });
     const scored = scoreEssays(answers, settled);
     return { score: scored.score, answers: JSON.stringify(scored.answers) };
   });
-  const twice = essays.filter(({ isScoredTwice }) => isScoredTwice);
-  if (!twice.length) return isRead(row);
-  const isOurs =
-    confirm(`⚠️ The result of ${row!.studentName} has been scored on another device since you opened it.
+  if (!toAsk || toAsk === asked) return isRead(row);
+  const question = `⚠️ The result of ${row!.studentName} has been scored on another device since you opened it.
 
-${twice.map(({ line }) => line).join('\n')}
+${toAsk}
 
 OK: save your score.
-Cancel: keep the other one.`);
-  // Now she has read the other scores, and what has changed while she did is looked at again.
-  const scores = read.scores.map((score, n) => (essays[n].isScoredTwice ? String(essays[n].other) : score));
-  const decided = chosen.map((own, n) => (essays[n].isScoredTwice && !isOurs ? essays[n].other : own));
-  return writeScores(id, { ...read, scores }, decided);
+Cancel: keep the other one.`;
+  return writeScores(id, read, chosen, toAsk, confirm(question));
 }
 
 /** Saves the scores chosen in the open dialog. The choices stay until the platform has them. */
