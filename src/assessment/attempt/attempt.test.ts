@@ -155,6 +155,16 @@ describe('one attempt has one row', () => {
     expect(await rowsOf(session)).toHaveLength(1);
   });
 
+  test.each([{ results: null }, { success: true }])(
+    'where the platform writes an empty list as %j',
+    async json => {
+      await platform('fault', { method: 'GET', path: '/api/results', status: 200, json, times: 9 });
+      const session = await start();
+      await platform('usual');
+      expect(await rowsOf(session)).toHaveLength(1);
+    },
+  );
+
   test('after a teacher removed it while the questions are on the screen', async () => {
     const session = await start();
     const [{ id }] = await rowsOf(session);

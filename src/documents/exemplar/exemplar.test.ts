@@ -151,7 +151,9 @@ describe('generation', () => {
     [{ status: 200, json: {} }, 'Error: Failed to generate exemplar.'],
     [{ status: 200, json: { exemplar: { meta: {} } } }, 'Error: Failed to generate exemplar.'],
     [{ status: 200, json: { error: 'Busy', exemplar: { sectionI: {} } } }, 'Error: Busy'],
-    [{ as: 'html' }, "The server's reply could not be read. What you entered is still here"],
+    [{ as: 'html', status: 200 }, "The server's reply could not be read. What you entered is still here"],
+    [{ as: 'html', status: 413 }, 'Server error (413). Try again with a shorter text or fewer files.'],
+    [{ as: 'html', status: 504 }, 'Server error (504). The AI took too long'],
     [{ status: 400, json: { error: 'API key not valid' } }, 'not valid. Check your API key'],
   ])('fails on %j and leaves the earlier document', async (fault, message) => {
     renderExemplarTable({ sectionI: { integration: 'Earlier' } });
