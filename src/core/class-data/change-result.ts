@@ -1,4 +1,4 @@
-import type { Row } from '../../domain/basics/wire';
+import { type Row, rowsIn } from '../../domain/basics/wire';
 import type { Result } from '../../domain/results/result-types';
 import { apiClient } from '../api/client';
 import { serverNow } from '../platform-time';
@@ -19,7 +19,7 @@ async function readAndChange(id: Result['id'], decide: Decide, oldMs = OLD_MS): 
   const readAt = serverNow();
   const reply = held && (await teacherLife.during(apiClient.getResults(held.studentLrn, held.lessonId)));
   if (serverNow() - readAt > oldMs) return readAndChange(id, decide, Number.POSITIVE_INFINITY);
-  const stored: Row | undefined = reply?.results.find((row: Row) => String(row.id) === String(id));
+  const stored = rowsIn(reply?.results).find(row => String(row.id) === String(id));
   const read = resultReader();
   const row = stored && read(stored);
   const change = decide(row, readAt);
