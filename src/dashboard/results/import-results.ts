@@ -55,8 +55,8 @@ const rowOf = (result: Result, lessonId: Result['lessonId']) => ({
 });
 
 /** Tells a result from others. Files of other programs write ids as texts, and moments without parts of a second. */
-const keyOf = ({ studentLrn, date }: Result, lessonId: unknown, lrn = studentLrn): string =>
-  [lrn, lessonId, Math.floor(parseStamp(date) / 1000) || date].join();
+const keyOf = (result: Result, lessonId: unknown, lrn = result.studentLrn): string =>
+  [lrn, lessonId, Math.floor(parseStamp(result.date) / 1000) || JSON.stringify(result.answers)].join();
 
 function isHere(entry: Result, lessonId: unknown): boolean {
   const [lrn, key] = [entry.studentLrn, keyOf(entry, lessonId)];
