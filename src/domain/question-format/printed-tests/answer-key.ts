@@ -15,7 +15,8 @@ const LETTERS_ALONE = /^\s*(?=[A-H](?:[\s,;]+[A-H])+\s*$)/i;
 /** "3. B" by itself at the end of a test, whose questions have all been asked */
 const KEYED_LETTER = /^\d{1,3}\s*[.):–-]*\s*[A-H]$/i;
 
-function answersIn(text: string): { number: number; answer: string }[] {
+/** `column` counts from 0 where the parts of a key stand side by side, as in "1. B 1. C". */
+function answersIn(text: string): { number: number; answer: string; column: number }[] {
   const single = text
     .replace(LETTERS_ALONE, '1-9 ')
     .replace(TABLE_ROW, '$1. $2')
@@ -23,8 +24,16 @@ function answersIn(text: string): { number: number; answer: string }[] {
     .replace(SEVERAL, (_, first: string, letters: string) =>
       Array.from(letters.match(/\w/g)!, (letter, at) => `${Number(first) + at}. ${letter}`).join('\n'),
     );
-  const found = [...single.matchAll(ANSWERS)];
-  return found.map(([, number, answer]) => ({ number: Number.parseInt(number, 10), answer }));
+  const found = single.split('\n').flatMap(line => {
+    const answers = Array.from(
+      line.matchAll(ANSWERS),
+      ([, sign, answer]) => [Number.parseInt(sign, 10), answer] as const,
+    );
+    const columnOf = (number: number, place: number) =>
+      answers.slice(0, place).filter(one => one[0] === number).length;
+    return answers.map(([number, answer], at) => ({ number, answer, column: columnOf(number, at) }));
+  });
+  return found.sort((one, other) => one.column - other.column);
 }
 
 /** Parts a test from the list of answers at its end. A line "Answer: b" below a question is none. */

@@ -106,19 +106,38 @@ export function readPrintedTest(text: string, pageType: PageType): Map<PageType,
   return new Map(Array.from(pages, ([type, page]) => [type, textOf(page).replaceAll(KEY_SIGN, '')]));
 }
 
-/** The questions of a page with the answers of a list that comes by itself. Empty unless it is one, and all of it fits. */
-export function withAnswerKey(page: string, list: string): string {
+/** A question of a page with its answer. Empty if none of its choices is meant. */
+function withAnswer(text: string, answer: string): string {
+  const [question, ...lines] = text.split('\n').filter(line => !/^ANSWER:/i.test(line));
+  const choices = lines.filter(choiceLetter).map(readChoice);
+  const right = rightLetter(answer, choices);
+  if (choices.length && !right) return '';
+  if (/^(?:ID|FILL):/i.test(question)) return [question, `ANSWER: ${answer}`, ...lines].join('\n');
+  const markOf = (line: string) => (right && choiceLetter(line) === right ? ' [correct]' : '');
+  return [question, ...lines.map(line => line.replace(/\s*\[correct\]$/i, '') + markOf(line))].join('\n');
+}
+
+/** The questions of a page with the answers of a list that comes by itself. Empty if it is none, or `refuse` hears why. */
+export function withAnswerKey(page: string, list: string, refuse?: (reason: string) => void): string {
   const { test, key } = splitAnswerKey(tidyLines(tidyText(list)));
-  // What stands above the first question has the number 0.
-  const questions = `\n${page}`.split(/^(?=(?:Q|ID|FILL):)/im);
-  for (const { number, answer } of key) {
-    const [question, ...lines] = (questions[number] ?? '').split('\n');
-    const right = rightLetter(answer, lines.filter(choiceLetter).map(readChoice));
-    const isTyped = /^(?:ID|FILL):/i.test(question);
-    if (!isTyped && !right) return '';
-    const markOf = (line: string) => (choiceLetter(line) === right ? ' [correct]' : '');
-    const marked = lines.map(line => line.replace(/\s*\[correct\]$/i, '') + markOf(line));
-    questions[number] = [question, ...(isTyped ? [`ANSWER: ${answer}`, ...lines] : marked)].join('\n');
+  const [above, ...questions] = `\n${page}`.split(/^(?=(?:Q|ID|FILL):)/im);
+  if (!key.length || test.some(Boolean) || !questions.length) return '';
+  // The page has no numbers. Parts that each begin with 1 stand there one below the other.
+  const isWhole = key.length === questions.length;
+  const isOfLaterPart = !isWhole && /^\W*(?:\p{L}+ )?(?:II|III|IV|VI?)\b/mu.test(list);
+  const answers = inParts(key).sort((one, other) => one.part - other.part || one.number - other.number);
+  for (const [at, { number, answer, column }] of answers.entries()) {
+    const place = isWhole ? at : number - 1;
+    const before = questions[place] ?? '';
+    const after = withAnswer(before, answer);
+    const isOther = !isWhole && after !== before && /\[correct\]|^ANSWER:/im.test(before);
+    if (!after || isOther || column || (isOfLaterPart && number === 1)) {
+      refuse?.(
+        `"${number}. ${answer}" ${after ? 'can be for several questions' : 'fits no question'} of this page`,
+      );
+      return '';
+    }
+    questions[place] = after;
   }
-  return key.length && !test.some(Boolean) && !/^ANSWER:/im.test(page) ? questions.join('').slice(1) : '';
+  return (above + questions.join('')).slice(1);
 }
