@@ -78,6 +78,9 @@ function isSentence(line: string): boolean {
   const small = words.filter(word => /^\p{Ll}/u.test(word) && !HOW.test(word));
   return TASK.test(line) || small.length > words.filter(word => /^\p{Lu}/u.test(word)).length;
 }
+/** Whether a line can be the first below the heading of a school. */
+export const beginsTest = (line: string): boolean =>
+  beginsPart(line) || LETTER.test(line) || isSentence(line) || !!truthsIn(line);
 /** Whether a line below a question without choices is about the questions that follow. */
 export const isAboutQuestions = (line: string): boolean =>
   [TASK, RANGE, SITUATION].some(sign => sign.test(line)) || isTitle(line) || !withoutHowTo(line);
@@ -117,7 +120,7 @@ export function readSection(above: string[], number: number, current?: Section) 
   const [part, ...list] = above.filter(line => LETTER.test(line) && !/\s[B-H][.)]/.test(line));
   const isLettered = (line: string) => line === part && !list.length;
   const isMark = (line: string) => beginsPart(line) || isLettered(line);
-  const start = current ? 0 : above.findIndex(line => isMark(line) || isSentence(line) || truthsIn(line));
+  const start = current ? 0 : above.findIndex(beginsTest);
   const own = above.slice(start < 0 ? above.length : start).filter(line => line && !NO_TEXT.test(line));
   const [lines, others] = [own.filter(line => !isTitle(line)), own.filter(isTitle)];
   const before = current?.texts.filter(text => text.lastQuestion >= number) ?? [];

@@ -3,10 +3,10 @@ import { choiceLetter, cutChoices, cutColumns } from './choices';
 import { beginsPart, isAboutQuestions, leftOver, readSection, type Section } from './directions';
 
 /** "1.", "1)", "(1)" or "1-2.", also with a line for the answer in front: "__B__ 1." "1896." numbers nothing. */
-const ITEM =
+export const ITEM =
   /^\*?(?:_+\s*(?:([A-Za-z]{1,8})\s*_+\s*)?)?(?:(?:no\.|q)\s*)?\(?(\d{1,3})(?:\s?[-–]\s?\d{1,3})?\s*(\.\)?|\)|:(?!\d))(\s*)(.*)$/i;
 const ITEM_WITHIN = /(?<=\s)(\d{1,3})[.)]+(?!\d)\s*(?=\S)/g;
-const ANSWER =
+export const ANSWER =
   /^\W*(?:(?:correct|right|tamang|ang)\s+)*(?:answer(?:\s*key)?|ans|sagot|key)(?:\s+(?:is|ay))?\s*[:.=–-]+\s*(\S.*)$/i;
 /** Lines without a text of their own: pictures leave the letters of choices. An explanation may tell the answer. */
 const NOTHING =
@@ -24,19 +24,6 @@ export interface Item {
   section: Section;
   /** lines above it that belong to no question */
   others: string[];
-}
-
-/** Joins what a PDF cuts at the end of each line: "a. He was born in", "Manila.", "b. …" */
-export function withoutCuts(lines: string[]): string[] {
-  const whole: string[] = [];
-  for (const [at, line] of lines.entries()) {
-    const [last, next] = [whole.at(-1) ?? '', lines[at + 1] ?? ''];
-    const isMarked = /^$|^[\W_]*\w{1,3}[.)]/.test(line) || ANSWER.test(line) || /\t/.test(last + line);
-    const isChoice = choiceLetter(last) && (ANSWER.test(next) || /^\W*[b-h]\s?[.)]/.test(next));
-    const isCut = isChoice || /\s[a-d][.)]$/i.test(last) || (/^\p{Ll}/u.test(line) && /[^.!?:]$/.test(last));
-    whole.push(isCut && !isMarked ? `${whole.pop()} ${line}` : line);
-  }
-  return whole;
 }
 
 /** Whether more of a question may follow. */
@@ -59,19 +46,27 @@ function beginsChoices(line: string, next: string, { question, choices, below }:
   return choiceLetter(line) === 'A' && /[^A]/.test(choiceLetter(next) ?? 'A') && isFirst && !isOver;
 }
 
+/** "B. Use the oven" below "A. Wash it" is no part of the test. */
+function isNextChoice(line: string, above: string): boolean {
+  const letters = above.match(/(?<=^|\s)[A-H](?=[.)])/g) ?? [];
+  return !letters.includes(line[0]) && letters.some(letter => letter.charCodeAt(0) + 1 === line.charCodeAt(0));
+}
+
 /** Cuts a test into its numbered questions. What follows the last one comes by itself. */
 export function readItems(text: string[]): { items: Item[]; rest: string[] } {
   let count = 0;
   const single = cutColumns(text, line => ITEM.exec(line)?.[2], ITEM_WITHIN);
-  const begins = (line: string) => ITEM.test(line) || (/^[A-H][.)]/.test(line) && isAboutQuestions(line));
-  const questions = groupBy(single, line => (begins(line) ? ++count : count));
+  const begins = (line: string, above = '') =>
+    ITEM.test(line) || (/^[A-H][.)]/.test(line) && isAboutQuestions(line) && !isNextChoice(line, above));
+  const filled = single.filter(Boolean);
+  const questions = groupBy(single, line => (begins(line, filled[filled.indexOf(line) - 1]) ? ++count : count));
   const lines = [...questions.values()].flatMap(cutChoices);
   let items: Item[] = [];
   for (const [at, line] of lines.entries()) {
     const [, given = '', digits, sign, blank, question] = ITEM.exec(line) ?? [];
     const number = Number(digits);
     // Above the questions, directions can have numbers of their own.
-    if (number === 1 && items.length > 1 && items.every(isOpen)) items = [];
+    if (number === 1 && (items.length > 1 || items[0]?.sign === sign) && items.every(isOpen)) items = [];
     const item = items.at(-1);
     const isStarted = !item || !isOpen(item);
     const isUsed = items.some(one => one.number === number && one.section === item?.section);

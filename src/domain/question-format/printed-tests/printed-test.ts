@@ -4,7 +4,8 @@ import { QUESTION_TYPES, tidyText } from '../question-types';
 import { inParts, splitAnswerKey } from './answer-key';
 import { type Choice, choiceLetter, KEY_SIGN, readChoice } from './choices';
 import { taskOf, truthsNamedBy } from './directions';
-import { type Item, readItems, withoutCuts } from './items';
+import { type Item, readItems } from './items';
+import { typedLines } from './typed-lines';
 
 /** How keys say of a statement that it is true, or isn't */
 const TRUE = /^(?:t|true|tama|correct|wasto|[✓✔/])$/;
@@ -41,41 +42,21 @@ function write({ question, answer, choices, section }: Item, pageType: PageType)
   // A letter alone names a choice, which may stand in a list that the whole part shares, but not after "Write A if …".
   const letter = /^\W*([a-h])\W*$/i.exec(answer)?.[1].toUpperCase();
   const isNamed = new RegExp(`(?:Write|Isulat).*\\b${letter} (?:if|for|when|kung)\\b`).test(task);
-  const isTyped = !own.length && (!letter || isNamed);
+  const isTyped = question && !own.length && (!letter || isNamed);
   const hasBlanks = section.texts.some(({ line }) => /\b(?:fill[ -]in|punan)/i.test(line));
   const isFill = (hasBlanks || pageType === 'fill-blanks') && /_{2,}/.test(text);
-  const hasOwnType = isTyped && (answer || (pageType === 'multiple-choice' && !section.hasChoices));
+  const isMatching = section.texts.some(({ line }) => /\b(?:match|columns?\b|hanay|itapat|pagtatapat)/i.test(line));
+  const mayBeTyped = pageType === 'multiple-choice' && !section.hasChoices && !isMatching;
+  const hasOwnType = isTyped && (answer || mayBeTyped);
   const type = hasOwnType ? (isFill ? 'fill-blanks' : 'identification') : pageType;
   const written = isFill ? text.replace(/_{2,}/g, blank => blank.padEnd(5, '_')) : text;
   const lines = [`${QUESTION_TYPES[type].keyword} ${written}`];
   return { type, lines: answer && isTyped ? [...lines, `ANSWER: ${answer}`] : lines };
 }
 
-/** Right after a statement: "The sun is a star. TRUE" or "(Tama)" */
-const SAID = /(?<!(?:\d|\b[a-h])[.)]*)(?:(?<=[.!?])\s+|\s*\()(true|false|tama|mali)\)?$/i;
-/** Not "Choose the correct answer. Ana …" */
-const ANSWER_BEHIND = /\s+\(?(?=(?:(?:correct |tamang )?(?:answer|sagot)\s*:|ans\s*[:.]) *[^\s_])/i;
-
-/** An answer behind a question or its choices gets a line of its own, and "Question 1" its number. */
-const tidyLines = (text: string): string[] =>
-  text.split('\n').flatMap(raw => {
-    const line = raw
-      .trim()
-      .replace(/^#{2,}\s+/, '')
-      .replace(/^(?:question|item|tanong)\s*(?:no\.?|#)?\s*(\d{1,3})(?:\s*[.:)]\s*|$)/i, '$1. ')
-      .replace(/^(\d+\. )\((?:multiple choice|true or false|identification)\) /i, '$1')
-      // "The boys (a. is  b. are) noisy."
-      .replace(/\((a\s?[.)].*?)[,/]?\s+(b\s?[.)].*)\)\W*$/i, '$1 $2')
-      .replace(/\s*_*\s*\((a\s?[.)].*?)[,/]?\s+(b\s?[.)].*)\)(.*)/i, ' ____$3 $1 $2')
-      .replace(/^(?:[-•·]\s+)?(?:[☐□]|\[ ?\])\s*|^[-•·]\s+(?=\(?[a-h][.)])/i, '');
-    return /^\W*(?:\d+|[a-h])[.)]/i.test(line)
-      ? line.replace(SAID, ' Answer: $1').split(ANSWER_BEHIND)
-      : line;
-  });
-
 /** A test as it stands on paper, in the text format of the page types that it needs. Empty if the text is no such test. */
 export function readPrintedTest(text: string, pageType: PageType): Map<PageType, string> {
-  const { test, key } = splitAnswerKey(withoutCuts(tidyLines(tidyText(text))));
+  const { test, key } = splitAnswerKey(typedLines(tidyText(text)));
   const { items, rest } = readItems(test);
   const left = inParts(key);
   const answered = inParts(items).map(item => {
@@ -119,7 +100,7 @@ function withAnswer(text: string, answer: string): string {
 
 /** The questions of a page with the answers of a list that comes by itself. Empty if it is none, or `refuse` hears why. */
 export function withAnswerKey(page: string, list: string, refuse?: (reason: string) => void): string {
-  const { test, key } = splitAnswerKey(tidyLines(tidyText(list)));
+  const { test, key } = splitAnswerKey(typedLines(tidyText(list)));
   const [above, ...questions] = `\n${page}`.split(/^(?=(?:Q|ID|FILL):)/im);
   if (!key.length || test.some(Boolean) || !questions.length) return '';
   // The page has no numbers. Parts that each begin with 1 stand there one below the other.
