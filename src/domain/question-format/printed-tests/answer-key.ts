@@ -1,5 +1,5 @@
 /** "Answer Key (English 8)" or "Key to Correction: 1. B", but "Answers" and "Sagot" only by themselves */
-const KEY_HEADING =
+export const KEY_HEADING =
   /^\W*(?:(?:answers?\s*keys?|keys?\s+(?:to|of)\s+\w+|susi\s+sa\s+pag\w+)(?:\s*\([^)]*\)|[^\d:]*$)?\s*[:.–-]?|(?:answers?|keys?|susi|(?:mga\s+)?(?:tamang\s+)?(?:sagot|kasagutan))\s*(?:[:.–-]|$))/i;
 
 /** "1. B 2. C", "1-B, 2-C" or "1 - Rizal"; but "3.14" and "12-hour" belong to an answer. */
@@ -24,15 +24,12 @@ function answersIn(text: string): { number: number; answer: string; column: numb
     .replace(SEVERAL, (_, first: string, letters: string) =>
       Array.from(letters.match(/\w/g)!, (letter, at) => `${Number(first) + at}. ${letter}`).join('\n'),
     );
-  const found = single.split('\n').flatMap(line => {
-    const answers = Array.from(
-      line.matchAll(ANSWERS),
-      ([, sign, answer]) => [Number.parseInt(sign, 10), answer] as const,
-    );
-    const columnOf = (number: number, place: number) =>
-      answers.slice(0, place).filter(one => one[0] === number).length;
-    return answers.map(([number, answer], at) => ({ number, answer, column: columnOf(number, at) }));
-  });
+  const found = single.split('\n').flatMap(line =>
+    Array.from(line.matchAll(ANSWERS)).map(([, number, answer], at, all) => {
+      const column = all.slice(0, at).filter(one => one[1] === number).length;
+      return { number: Number.parseInt(number, 10), answer, column };
+    }),
+  );
   return found.sort((one, other) => one.column - other.column);
 }
 

@@ -1,23 +1,29 @@
-const TO_DO = `read write choose select pick encircle circle underline shade blacken tick check put copy study analyze identify
-  solve complete fill answer give listen understand use basahin unawain piliin pumili isulat bilugan salungguhitan lagyan gumamit
-  itiman suriin tukuyin ibigay punan kopyahin gamitin markahan kumpletuhin pakinggan sagutin`;
+const TO_DO = `read write writing choose select pick encircle circle underline shade blacken darken tick check put copy study
+  analyze identify solve complete fill answer give listen understand use basahin unawain piliin pumili isulat sulat bilugan itiman
+  salungguhitan lagyan gumamit suriin tukuyin ibigay punan kopyahin gamitin markahan kumpletuhin pakinggan sagutin
+  basaha sabta pilia lingini`;
+/** Names of parts that stand alone above their questions */
+const KINDS = `multiple_choice binary_choice identification enumeration matching_type essay short_answer vocabulary
+  reading_comprehension marami\\p{L}*_pagpi\\p{L}* identipikasyon enumerasyon pagkilala pagtukoy pagkakakilanlan pagtatapat
+  sanaysay talasalitaan`;
 // "Write the question" asks for something, so "question" stands here only in phrases. "_" is a blank.
 /** The words that say how to answer. A sentence with any other word is part of what is asked. */
-const HOW_TO_ANSWER = `${TO_DO} a o an the of to in on at for by from with and or if it is are be that this these there all any
-  each every only one no you your their its will please then before after below above here what which as down among used based
-  given provided general (?:the|each|every|all|following)_question directions(?=:) the_directions instruction test section item
-  questionnaire statement sentence letter choice option blank space line sheet paper page pen ballpen pencil ink black blue
-  point pt best (?:the|is|are|if|your)_correct true right separate following follow carefully properly well silently very
-  strictly chosen cheat avoid erasure do_not capital_letter (?:before|beside)_(?:the|each)_number is_being_\\p{L}+
-  multiple_choice binary_choice identification enumeration matching_type essay short_answer vocabulary reading_comprehension
-  problem good_luck god_?bless end ang ng mga sa at na ay nang mo iyo inyo kung ito nito bawat isa lahat ayon para upang naman
-  lamang lang huwag may mula bago nasa loob ibaba itaas pangkalahatan panuto tagubilin pagsusulit aytem
-  (?:ang|mga|bawat)_(?:tanong|katanungan) pangungusap pahayag titik letra sagot kasagutan pagsagot sagutan pagpipilian patlang
-  puwang linya (?:sa|iyong|sagutang)_papel kahon punto tama wasto tumpak angkop malaki mabuti maigi mahusay sumusunod tinutukoy
-  inilalarawan (?:sa_bawat|bago_ang|ng_bawat)_bilang tsek ekis marami\\p{L}*_pagpi\\p{L}* identipikasyon enumerasyon pagkilala
-  pagtukoy pagkakakilanlan pagtatapat sanaysay talasalitaan wakas`;
+const HOW_TO_ANSWER = `${TO_DO} ${KINDS} a o an the of to in on at for by from with and or if it is are be that this these there
+  all any each every only one no you your their its will please then before after below above inside here what which as down
+  among used based given provided general (?:the|each|every|all|following)_(?:question|situation) directions(?=:) the_directions instruction
+  test section item questionnaire booklet notebook statement sentence letter choice option term list box blank space
+  line sheet paper page pen ballpen pencil ink black blue point pt best (?:the|is|are|if|your)_correct (?:right|correct)_word
+  true right correctly separate following follow carefully properly well silently very strictly chosen correspond contain
+  referred cheat avoid erasure means_wrong touch_move do_not capital_letter check_mark is_being_\\p{L}+
+  (?:before|beside)_(?:the_)?(?:each_)?number knowledge(?=:) problem good_luck god_?bless end
+  ang ng mga sa at na ay nang mo iyo inyo kung ito nito bawat isa lahat ayon para upang naman lamang lang huwag may mula bago
+  nasa loob ibaba itaas pangkalahatan panuto tagubilin pagsusulit aytem (?:ang|mga|bawat|na)_(?:tanong|katanungan|sitwasyon) pangungusap
+  pahayag titik letra opsyon sagot kasagutan pagsagot sagutan pagpipilian napili patlang puwang linya kahon bilog
+  nakalaan inilaan kuwaderno (?:sa|iyong|sagutang)_papel kahon punto tama wasto tumpak angkop malaki mabuti maigi mahusay
+  buo husay pag-unawa nawawala katumbas kumakatawan sumusunod tinutukoy inilalarawan tsek ekis wakas
+  (?:sa_bawat|bago_ang|ng_bawat|unahan_ng)_bilang ug matag pangutana husto sakto tubag imo kini pag-ayo`;
 /** These do so only where both answers are named: "Write False if it is not", but "Choose the one that is not". */
-const OF_TRUTHS = 'not false wrong incorrect otherwise word hindi mali salita \\p{L}';
+const OF_TRUTHS = 'not false wrong incorrect otherwise word hindi di mali salita \\p{L}';
 /** What to write: "<, > or =", "1, 2 or 3", "a, an or the", "ng o nang" */
 const SMALL = 'an?|the|is|are|in|on|at|by|of|to|for|from|with|it|this|that|these|ang|ng|nang|sa|na|ay|may';
 const ANSWERS = String.raw`[<>=]|\d,|\b(?:${SMALL})["”’']?,|\bor?\P{L}+(?:${SMALL})\b`;
@@ -28,6 +34,8 @@ const only = (words: string) =>
   new RegExp(`^(?!.*(?:${ANSWERS}))(?:\\P{L}*(?:pinaka)?${anyOf(words)})*\\P{L}*$`, 'iu');
 const HOW = only(HOW_TO_ANSWER);
 const HOW_OF_TRUTHS = only(`${HOW_TO_ANSWER} ${OF_TRUTHS}`);
+/** "Identification" above its questions */
+const KIND = new RegExp(`^\\P{L}*${anyOf(KINDS)}\\P{L}*$`, 'iu');
 const TASK = new RegExp(`(?:^|[.:]\\s+)${anyOf(TO_DO)}`, 'iu');
 
 /** The two answers of such a part, the one for what is true first. */
@@ -49,14 +57,14 @@ function withoutHowTo(line: string): string {
 }
 
 /** "II.", "III -" or "I-Find", but not "X-ray" */
-const ROMAN = /^(?:[IVX]+(?:\s?[.:)]|\s?[–-]\s)|I[IVX]*[–-](?=\p{Lu}))[\s.:)–-]*/u;
+const ROMAN = /^(?:[IVX]+(?:\s?[.:)]|\s?[–-]\s|\s[–-])|I[IVX]*[–-](?=\p{Lu}))[\s.:)–-]*/u;
 const NAMED_PART = /^(?:test|part|section|bahagi|pagsusulit|gawain)\s+(?:[IVX]+|[A-H]|\d)\b[\s.:)–-]*/i;
 const DIRECTIONS =
-  /^(?:(?:general|pangkalahatang|mga)\s)?(?:directions?|instructions?|panuto|direksi?yon|tagubilin)\b[\s.:–-]*/i;
+  /^(?:(?:general|pangkalahatang|mga)\s)?(?:dire\p{L}*ons?|instructions?|panuto|panudlo|tagubilin)\b[\s.:–-]*/iu;
 const LETTER = /^[A-H][.)]+\s*(?=\S)/;
 /** "II. Panuto: Piliin …" from "Piliin" on */
 const withoutMarks = (line: string): string =>
-  [ROMAN, NAMED_PART, DIRECTIONS, ROMAN].reduce((text, mark) => text.replace(mark, ''), line);
+  [ROMAN, NAMED_PART, DIRECTIONS, KIND, ROMAN].reduce((text, mark) => text.replace(mark, ''), line);
 export const beginsPart = (line: string): boolean => withoutMarks(line) !== line;
 
 /** "For items 5-7" or "Para sa bilang 5 at 6" */
@@ -120,8 +128,8 @@ export function readSection(above: string[], number: number, current?: Section) 
   const [part, ...list] = above.filter(line => LETTER.test(line) && !/\s[B-H][.)]/.test(line));
   const isLettered = (line: string) => line === part && !list.length;
   const isMark = (line: string) => beginsPart(line) || isLettered(line);
-  const start = current ? 0 : above.findIndex(beginsTest);
-  const own = above.slice(start < 0 ? above.length : start).filter(line => line && !NO_TEXT.test(line));
+  const start = current ? 0 : [...above, 'I.'].findIndex(beginsTest);
+  const own = above.slice(start).filter(line => line && !NO_TEXT.test(line));
   const [lines, others] = [own.filter(line => !isTitle(line)), own.filter(isTitle)];
   const before = current?.texts.filter(text => text.lastQuestion >= number) ?? [];
   if (current && number > 1 && !lines.length && before.length === current.texts.length)
@@ -139,7 +147,7 @@ export function readSection(above: string[], number: number, current?: Section) 
   // A text stays below other directions that only say how to answer.
   else if (lines.length) texts = texts.filter(text => text.level < 3 || !isOver(text.line));
   for (const line of lines) {
-    if (isMark(line) && !(hasPart && DIRECTIONS.test(line))) {
+    if (isMark(line) && !(hasPart && (DIRECTIONS.test(line) || KIND.test(line)))) {
       // Above the directions, a school can have its motto, but also a story for all parts. That is longer.
       const isStory = !current && level === 3 && taskOf({ texts }).length > 160;
       if (isStory) texts = texts.map(text => ({ ...text, level: 0 }));
@@ -158,5 +166,7 @@ export function readSection(above: string[], number: number, current?: Section) 
   const told = saysMore || !lines.length ? texts.map(({ line }) => line) : lines;
   // "Write T if it is true." and "Write F if it is false." can be two lines.
   const truths = [told.join(' '), ...told].map(truthsIn).findLast(Boolean);
-  return { section: { texts, truths } as Section, others: leftOver(others) };
+  // "Match column A with column B."
+  const hasChoices = told.some(line => /\b(?:match|columns?\b|hanay|itapat|pagtatapat)/i.test(line));
+  return { section: { texts, truths, hasChoices } as Section, others: leftOver(others) };
 }

@@ -46,20 +46,17 @@ function beginsChoices(line: string, next: string, { question, choices, below }:
   return choiceLetter(line) === 'A' && /[^A]/.test(choiceLetter(next) ?? 'A') && isFirst && !isOver;
 }
 
-/** "B. Use the oven" below "A. Wash it" is no part of the test. */
-function isNextChoice(line: string, above: string): boolean {
-  const letters = above.match(/(?<=^|\s)[A-H](?=[.)])/g) ?? [];
-  return !letters.includes(line[0]) && letters.some(letter => letter.charCodeAt(0) + 1 === line.charCodeAt(0));
-}
-
 /** Cuts a test into its numbered questions. What follows the last one comes by itself. */
 export function readItems(text: string[]): { items: Item[]; rest: string[] } {
-  let count = 0;
   const single = cutColumns(text, line => ITEM.exec(line)?.[2], ITEM_WITHIN);
-  const begins = (line: string, above = '') =>
-    ITEM.test(line) || (/^[A-H][.)]/.test(line) && isAboutQuestions(line) && !isNextChoice(line, above));
-  const filled = single.filter(Boolean);
-  const questions = groupBy(single, line => (begins(line, filled[filled.indexOf(line) - 1]) ? ++count : count));
+  let [count, above] = [0, ''];
+  const questions = groupBy(single, line => {
+    // "B. Use the oven" is a choice, but not below another B.
+    const isPart = /^[A-H][.)]/.test(line) && isAboutQuestions(line) && above.includes(line.slice(0, 2));
+    if (isPart || ITEM.test(line)) [count, above] = [count + 1, ''];
+    above += ` ${line}`;
+    return count;
+  });
   const lines = [...questions.values()].flatMap(cutChoices);
   let items: Item[] = [];
   for (const [at, line] of lines.entries()) {

@@ -23,6 +23,8 @@ function rightLetter(answer: string, choices: Choice[]): string | undefined {
   return (right ?? byInitial ?? choices.find((_, at) => isOfTwo && [TRUE, FALSE][at].test(said)))?.letter;
 }
 
+const choiceLine = ({ letter, text }: Choice, right?: string) =>
+  `${letter}) ${text}${letter === right ? ' [correct]' : ''}`;
 const truthChoices = (truths: string[]) => truths.map((truth, at) => readChoice(`${'AB'[at]}) ${truth}`));
 
 /** One question in the format of the page type that it fits, with all that students need to read for it. */
@@ -36,8 +38,10 @@ function write({ question, answer, choices, section }: Item, pageType: PageType)
     const marked = all.filter(({ isMarked }) => isMarked);
     // A test that is bold all over has no key in it.
     const right = rightLetter(answer, all) ?? (marked.length === 1 ? marked[0].letter : undefined);
-    const lines = all.map(one => `${one.letter}) ${one.text}${one.letter === right ? ' [correct]' : ''}`);
-    return { type: 'multiple-choice' as const, lines: [`Q: ${text}`, ...lines] };
+    return {
+      type: 'multiple-choice' as const,
+      lines: [`Q: ${text}`, ...all.map(one => choiceLine(one, right))],
+    };
   }
   // A letter alone names a choice, which may stand in a list that the whole part shares, but not after "Write A if …".
   const letter = /^\W*([a-h])\W*$/i.exec(answer)?.[1].toUpperCase();
@@ -45,9 +49,7 @@ function write({ question, answer, choices, section }: Item, pageType: PageType)
   const isTyped = question && !own.length && (!letter || isNamed);
   const hasBlanks = section.texts.some(({ line }) => /\b(?:fill[ -]in|punan)/i.test(line));
   const isFill = (hasBlanks || pageType === 'fill-blanks') && /_{2,}/.test(text);
-  const isMatching = section.texts.some(({ line }) => /\b(?:match|columns?\b|hanay|itapat|pagtatapat)/i.test(line));
-  const mayBeTyped = pageType === 'multiple-choice' && !section.hasChoices && !isMatching;
-  const hasOwnType = isTyped && (answer || mayBeTyped);
+  const hasOwnType = isTyped && (answer || (pageType === 'multiple-choice' && !section.hasChoices));
   const type = hasOwnType ? (isFill ? 'fill-blanks' : 'identification') : pageType;
   const written = isFill ? text.replace(/_{2,}/g, blank => blank.padEnd(5, '_')) : text;
   const lines = [`${QUESTION_TYPES[type].keyword} ${written}`];
@@ -92,10 +94,12 @@ function withAnswer(text: string, answer: string): string {
   const [question, ...lines] = text.split('\n').filter(line => !/^ANSWER:/i.test(line));
   const choices = lines.filter(choiceLetter).map(readChoice);
   const right = rightLetter(answer, choices);
-  if (choices.length && !right) return '';
-  if (/^(?:ID|FILL):/i.test(question)) return [question, `ANSWER: ${answer}`, ...lines].join('\n');
-  const markOf = (line: string) => (right && choiceLetter(line) === right ? ' [correct]' : '');
-  return [question, ...lines.map(line => line.replace(/\s*\[correct\]$/i, '') + markOf(line))].join('\n');
+  if (/^(?:ID|FILL):/i.test(question)) lines.unshift(`ANSWER: ${answer}`);
+  else if (choices.length && !right) return '';
+  return [
+    question,
+    ...lines.map(line => (choiceLetter(line) ? choiceLine(readChoice(line), right) : line)),
+  ].join('\n');
 }
 
 /** The questions of a page with the answers of a list that comes by itself. Empty if it is none, or `refuse` hears why. */
@@ -105,14 +109,14 @@ export function withAnswerKey(page: string, list: string, refuse?: (reason: stri
   if (!key.length || test.some(Boolean) || !questions.length) return '';
   // The page has no numbers. Parts that each begin with 1 stand there one below the other.
   const isWhole = key.length === questions.length;
-  const isOfLaterPart = !isWhole && /^\W*(?:\p{L}+ )?(?:II|III|IV|VI?)\b/mu.test(list);
+  const isOfLaterPart = key[0].number === 1 && /^\W*(?:\p{L}+ )?(?:II|III|IV|VI?)\b/mu.test(list);
   const answers = inParts(key).sort((one, other) => one.part - other.part || one.number - other.number);
   for (const [at, { number, answer, column }] of answers.entries()) {
     const place = isWhole ? at : number - 1;
     const before = questions[place] ?? '';
     const after = withAnswer(before, answer);
-    const isOther = !isWhole && after !== before && /\[correct\]|^ANSWER:/im.test(before);
-    if (!after || isOther || column || (isOfLaterPart && number === 1)) {
+    const isOther = isOfLaterPart || (after !== before && /\[correct\]|^ANSWER:/im.test(before));
+    if (!after || column || (!isWhole && isOther)) {
       refuse?.(
         `"${number}. ${answer}" ${after ? 'can be for several questions' : 'fits no question'} of this page`,
       );

@@ -1,3 +1,4 @@
+import { KEY_HEADING } from './answer-key';
 import { choiceLetter } from './choices';
 import { beginsPart, beginsTest, isAboutQuestions } from './directions';
 import { ANSWER, ITEM } from './items';
@@ -31,29 +32,37 @@ function inKnownForm(raw: string): string[] {
 
 /** It can stand in front of a test, for the school head. */
 const SPECIFICATIONS = /\b(?:table|tala\p{L}*) (?:of|ng) \p{L}*(?:spec|spes)/iu;
-export const NAME = /^\W*(?:name|pangalan|ngalan)\b/i;
-const CONTACT = /^\W*(?:address|tel|phone|fax|e-?mail|website|facebook|school id)\b[^:]{0,20}:/i;
+/** Where it begins for students */
+export const NAME = /^\W*(?:name|pangalan|ngalan|directions?|panuto)\b/i;
+const CONTACT = /^\W*(?:address|tel|telephone|phone|fax|e-?mail|website|facebook|school id)\b[^:]{0,20}:/i;
 
 /** Whether a line goes on with the one above it, as PDFs cut them: "a. He was born in", "Manila.", "b. …" */
 function isCut(line: string, last: string, next: string): boolean {
-  if (/^$|^\W*(?:[a-h]|[ivx]+)\s?[.)]/i.test(line) || ITEM.test(line) || ANSWER.test(line) || /\t/.test(last + line)) return false;
-  const letter = choiceLetter(last);
-  const isWithin = letter && (ANSWER.test(next) || /^\W*[b-h]\s?[.)]/.test(next));
-  const isOpen = /^\p{Ll}/u.test(line) || (letter && last.length > 50 && !beginsPart(line) && !isAboutQuestions(line));
-  return !!isWithin || /\s[a-d][.)]$/i.test(last) || (isOpen && /[^.!?:]$/.test(last));
+  if ([/^$|^\W*(?:[a-h]|[ivx]+)\s?[.)]|\t/i, ITEM, ANSWER].some(mark => mark.test(line)) || /\t/.test(last))
+    return false;
+  const isChoice = !!choiceLetter(last);
+  const isFull = isChoice && last.length > 50 && !beginsPart(line) && !isAboutQuestions(line);
+  const isOpen = /[^.!?:]$/.test(last) && (isFull || /^\p{Ll}/u.test(line));
+  return (
+    isOpen || /\s[a-d][.)]$/i.test(last) || (isChoice && (ANSWER.test(next) || /^\W*[b-h]\s?[.)]/.test(next)))
+  );
 }
 
-/** The lines of a pasted test as somebody typed them. What a PDF repeats on each page and cuts is undone here. */
+/** The lines of a pasted text as somebody typed them: what a PDF repeats on each page and cuts is undone. */
 export function typedLines(text: string): string[] {
   const lines = text.split('\n').flatMap(inKnownForm);
-  const table = lines.findIndex(line => SPECIFICATIONS.test(line));
-  const name = lines.findIndex((line, at) => at > table && NAME.test(line));
-  if (table >= 0 && name > 0) lines.splice(table, name - table);
-  const heading = lines.slice(0, lines.findIndex(line => ITEM.test(line) || beginsTest(line))).filter(Boolean);
-  const own = lines.filter((line, at) => !CONTACT.test(line) && !(heading.includes(line) && lines.indexOf(line) < at));
+  const name = lines.findIndex(line => NAME.test(line));
+  const [table, key] = [SPECIFICATIONS, KEY_HEADING].map(heading =>
+    lines.slice(0, Math.max(name, 0)).findIndex(line => heading.test(line)),
+  );
+  if (table >= 0 || key >= 0) lines.push(...lines.splice(0, name).slice(key < 0 ? name : key));
+  const question = lines.findIndex(line => ITEM.test(line));
+  const heading = lines.slice(0, Math.max(question, 0)).filter(line => line && !beginsTest(line));
+  const own = lines.filter((line, at) => !CONTACT.test(line) && !(at > question && heading.includes(line)));
   return own.reduce<string[]>((whole, line, at) => {
     const last = whole.at(-1) ?? '';
-    whole.push(isCut(line, last, own[at + 1] ?? '') ? `${whole.pop()} ${line}` : line);
-    return whole;
+    return isCut(line, last, own[at + 1] ?? '')
+      ? [...whole.slice(0, -1), `${last} ${line}`]
+      : [...whole, line];
   }, []);
 }
