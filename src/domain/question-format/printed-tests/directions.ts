@@ -12,7 +12,7 @@ const HOW_TO_ANSWER = `${TO_DO} ${KINDS} a o an the of to in on at for by from w
   all any each every only one no you your their its will please then before after below above inside here what which as down
   among used based given provided general (?:the|each|every|all|following)_(?:question|situation) directions(?=:) the_directions instruction
   test section item questionnaire booklet notebook statement sentence letter choice option term list box blank space
-  line sheet paper page pen ballpen pencil ink black blue point pt best (?:the|is|are|if|your)_correct (?:right|correct)_word
+  line sheet paper page selection passage pen ballpen pencil ink black blue point pt best (?:the|is|are|if|your)_correct (?:right|correct)_word
   true right correctly separate following follow carefully properly well silently very strictly chosen correspond contain
   referred cheat avoid erasure means_wrong touch_move do_not capital_letter check_mark is_being_\\p{L}+
   (?:before|beside)_(?:the_)?(?:each_)?number knowledge(?=:) problem good_luck god_?bless end
@@ -20,10 +20,11 @@ const HOW_TO_ANSWER = `${TO_DO} ${KINDS} a o an the of to in on at for by from w
   nasa loob ibaba itaas pangkalahatan panuto tagubilin pagsusulit aytem (?:ang|mga|bawat|na)_(?:tanong|katanungan|sitwasyon) pangungusap
   pahayag titik letra opsyon sagot kasagutan pagsagot sagutan pagpipilian napili patlang puwang linya kahon bilog
   nakalaan inilaan kuwaderno (?:sa|iyong|sagutang)_papel kahon punto tama wasto tumpak angkop malaki mabuti maigi mahusay
-  buo husay pag-unawa nawawala katumbas kumakatawan sumusunod tinutukoy inilalarawan tsek ekis wakas
+  buo husay pag-unawa nawawala katumbas kumakatawan sumusunod tinutukoy inilalarawan tsek ekis wakas pahina
   (?:sa_bawat|bago_ang|ng_bawat|unahan_ng)_bilang ug matag pangutana husto sakto tubag imo kini pag-ayo`;
 /** These do so only where both answers are named: "Write False if it is not", but "Choose the one that is not". */
-const OF_TRUTHS = 'not false wrong incorrect otherwise word hindi di mali salita \\p{L}';
+const OF_TRUTHS =
+  'not false wrong incorrect otherwise word fact bluff opinion hindi di mali salita katotohanan opinyon kon \\p{L}';
 /** What to write: "<, > or =", "1, 2 or 3", "a, an or the", "ng o nang" */
 const SMALL = 'an?|the|is|are|in|on|at|by|of|to|for|from|with|it|this|that|these|ang|ng|nang|sa|na|ay|may';
 const ANSWERS = String.raw`[<>=]|\d,|\b(?:${SMALL})["”’']?,|\bor?\P{L}+(?:${SMALL})\b`;
@@ -128,8 +129,7 @@ export function readSection(above: string[], number: number, current?: Section) 
   const [part, ...list] = above.filter(line => LETTER.test(line) && !/\s[B-H][.)]/.test(line));
   const isLettered = (line: string) => line === part && !list.length;
   const isMark = (line: string) => beginsPart(line) || isLettered(line);
-  const start = current ? 0 : [...above, 'I.'].findIndex(beginsTest);
-  const own = above.slice(start).filter(line => line && !NO_TEXT.test(line));
+  const own = above.filter(line => line && !NO_TEXT.test(line));
   const [lines, others] = [own.filter(line => !isTitle(line)), own.filter(isTitle)];
   const before = current?.texts.filter(text => text.lastQuestion >= number) ?? [];
   if (current && number > 1 && !lines.length && before.length === current.texts.length)

@@ -1,7 +1,7 @@
 import { KEY_HEADING } from './answer-key';
 import { choiceLetter } from './choices';
 import { beginsPart, beginsTest, isAboutQuestions } from './directions';
-import { ANSWER, ITEM } from './items';
+import { ANSWER, ITEM, NOTHING } from './items';
 
 /** What PDFs, Word and chats write in many forms, and the one that the reader knows */
 const FORMS: [RegExp, string][] = [
@@ -38,31 +38,33 @@ const CONTACT = /^\W*(?:address|tel|telephone|phone|fax|e-?mail|website|facebook
 
 /** Whether a line goes on with the one above it, as PDFs cut them: "a. He was born in", "Manila.", "b. …" */
 function isCut(line: string, last: string, next: string): boolean {
-  if ([/^$|^\W*(?:[a-h]|[ivx]+)\s?[.)]|\t/i, ITEM, ANSWER].some(mark => mark.test(line)) || /\t/.test(last))
-    return false;
-  const isChoice = !!choiceLetter(last);
-  const isFull = isChoice && last.length > 50 && !beginsPart(line) && !isAboutQuestions(line);
-  const isOpen = /[^.!?:]$/.test(last) && (isFull || /^\p{Ll}/u.test(line));
-  return (
-    isOpen || /\s[a-d][.)]$/i.test(last) || (isChoice && (ANSWER.test(next) || /^\W*[b-h]\s?[.)]/.test(next)))
-  );
+  const isMarked = [/^$|^\W*(?:[a-h]|[ivx]+)\s?[.)]|\t/i, ITEM, ANSWER].some(mark => mark.test(line));
+  if (isMarked || /\t/.test(last)) return false;
+  const isOpen = /[^.!?:]$/.test(last);
+  const isOther = beginsPart(line) || isAboutQuestions(line) || NOTHING.test(line);
+  const isFull = isOpen && last.length > 60 && !isOther;
+  const goesOn =
+    ANSWER.test(next) || /^\W*[b-h]\s?[.)]/.test(next) || (isFull && /^\W*(?:\d+|[B-H])[.)]/.test(next));
+  return (isOpen && /^\p{Ll}/u.test(line)) || /\s[a-d][.)]$/i.test(last) || (goesOn && !!choiceLetter(last));
 }
 
 /** The lines of a pasted text as somebody typed them: what a PDF repeats on each page and cuts is undone. */
 export function typedLines(text: string): string[] {
   const lines = text.split('\n').flatMap(inKnownForm);
+  const isKey = (line: string) => KEY_HEADING.test(line);
   const name = lines.findIndex(line => NAME.test(line));
-  const [table, key] = [SPECIFICATIONS, KEY_HEADING].map(heading =>
-    lines.slice(0, Math.max(name, 0)).findIndex(line => heading.test(line)),
-  );
-  if (table >= 0 || key >= 0) lines.push(...lines.splice(0, name).slice(key < 0 ? name : key));
-  const question = lines.findIndex(line => ITEM.test(line));
-  const heading = lines.slice(0, Math.max(question, 0)).filter(line => line && !beginsTest(line));
-  const own = lines.filter((line, at) => !CONTACT.test(line) && !(at > question && heading.includes(line)));
-  return own.reduce<string[]>((whole, line, at) => {
-    const last = whole.at(-1) ?? '';
-    return isCut(line, last, own[at + 1] ?? '')
-      ? [...whole.slice(0, -1), `${last} ${line}`]
-      : [...whole, line];
-  }, []);
+  const first = lines.findIndex(line => ITEM.test(line) || beginsTest(line));
+  const above = lines.slice(0, Math.max(name, first, 0));
+  const heading = above.filter(line => line && !beginsTest(line) && !isKey(line));
+  // A table of specifications, or the key, can stand in front of a test.
+  const front = above.slice(0, Math.max(name, 0));
+  const hasList = front.some(line => SPECIFICATIONS.test(line) || isKey(line));
+  const test = lines.slice(hasList ? name : 0).filter(line => !CONTACT.test(line) && !heading.includes(line));
+  if (front.some(isKey)) test.push('', ...front.slice(front.findIndex(isKey)));
+  const whole: string[] = [];
+  for (const [at, line] of test.entries()) {
+    const next = test.slice(at + 1).find(Boolean) ?? '';
+    whole.push(isCut(line, whole.at(-1) ?? '', next) ? `${whole.pop()} ${line}` : line);
+  }
+  return whole;
 }
