@@ -1,5 +1,5 @@
-const TO_DO = `read write writing choose select pick encircle circle underline shade blacken darken tick check put copy study
-  analyze identify solve complete fill answer give listen understand use basahin unawain piliin pumili isulat sulat bilugan itiman
+const TO_DO = `read write writing find choose select pick encircle circle underline shade blacken darken tick check put copy study
+  analyze identify solve complete fill answer give listen understand use basahin unawain hanapin piliin pumili isulat sulat bilugan itiman
   salungguhitan lagyan gumamit suriin tukuyin ibigay punan kopyahin gamitin markahan kumpletuhin pakinggan sagutin
   basaha sabta pilia lingini`;
 /** Names of parts that stand alone above their questions */
@@ -141,11 +141,8 @@ export function readSection(above: string[], number: number, current?: Section) 
     others.push(...ended.flatMap(text => (before.includes(text) ? [] : text.line)));
     [texts, level] = [texts.filter(text => text.level < next), next];
   };
-  const isOver = (line: string) => TASK.test(line) || SITUATION.test(line);
   const saysMore = lines.some(withoutHowTo);
   if (saysMore) begin(3);
-  // A text stays below other directions that only say how to answer.
-  else if (lines.length) texts = texts.filter(text => text.level < 3 || !isOver(text.line));
   for (const line of lines) {
     if (isMark(line) && !(hasPart && (DIRECTIONS.test(line) || KIND.test(line)))) {
       // Above the directions, a school can have its motto, but also a story for all parts. That is longer.
@@ -164,9 +161,8 @@ export function readSection(above: string[], number: number, current?: Section) 
     texts = [...texts, { line: text.trim().replace(/\s*\t\s*/g, ' | '), level, lastQuestion }];
   }
   const told = saysMore || !lines.length ? texts.map(({ line }) => line) : lines;
-  // "Write T if it is true." and "Write F if it is false." can be two lines.
-  const truths = [told.join(' '), ...told].map(truthsIn).findLast(Boolean);
+  const truths = truthsIn(told.join(' '));
   // "Match column A with column B."
-  const hasChoices = told.some(line => /\b(?:match|columns?\b|hanay|itapat|pagtatapat)/i.test(line));
+  const hasChoices = lines.some(line => /\b(?:match|columns?\b|hanay|itapat|pagtatapat)/i.test(line));
   return { section: { texts, truths, hasChoices } as Section, others: leftOver(others) };
 }
