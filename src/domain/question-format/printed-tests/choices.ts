@@ -5,10 +5,7 @@ export const KEY_SIGN = '\u2063';
 const MARKER = String.raw`(?:[*✓✔✅]\ufe0f?\s*)?\(?([A-Ha-h]\s?(?:\)|\.\)?))(?!\p{L}\.)\s*`;
 const AT_START = new RegExp(`^${MARKER}`, 'u');
 /** In "a. B. Franklin" only the first mark counts, and in "D. Ferdinand E. Marcos" too. */
-const WITHIN = new RegExp(
-  String.raw`(?<=\s)(?<!\b[A-Ha-h][.)]+\s*|\p{Lu}\S* (?=[E-H]\.))${MARKER}(?=\S)`,
-  'gu',
-);
+const WITHIN = new RegExp(String.raw`(?<=\s)(?<!\b[A-Ha-h][.)]+\s*|\p{Lu}\S* (?=[E-H]\.))${MARKER}`, 'gu');
 /** Where choices stand behind their question: "2 + 2 = a. 4 b. 5"; but "Who met A. Mabini and B. Aquino?" has none. */
 const BEHIND_QUESTION =
   /\s+(?=\(?a\s?[.)](?![\s\S]*\n\(?a\s?[.)])[\s\S]*\s\(?b\s?[.)])(?<=^.*(?:[.?!:=_…]\s|\t|\s\s|\s(?=.*\s\(?b\s?[.)].*\s\(?c\s?[.)])))/i;
@@ -21,12 +18,8 @@ export const choiceLetter = (line: string): string | undefined => markOf(line)?.
 export type Choice = ReturnType<typeof readChoice>;
 export function readChoice(line: string) {
   const text = line.replace(AT_START, '').trim();
-  const bare = text.replace(MARK, '').trim();
-  return {
-    letter: choiceLetter(line) ?? '',
-    text: bare || text,
-    isMarked: (bare !== '' && bare !== text) || /^[*✓✔✅]/.test(line),
-  };
+  const bare = text.replace(MARK, '').trim() || text;
+  return { letter: choiceLetter(line) ?? '', text: bare, isMarked: bare !== text || /^[*✓✔✅]/.test(line) };
 }
 
 const placeOf = (mark = ''): number => Number.parseInt(mark, 10) || mark.charCodeAt(0);
@@ -43,9 +36,7 @@ export function cutColumns(lines: string[], markAt: (line: string) => string | u
 }
 
 /** Gives each choice of a question a line of its own. They can stand behind it, several on a line, or in columns. */
-export const cutChoices = (question: string[]): string[] =>
-  cutColumns(
-    question.join('\n').replace(BEHIND_QUESTION, '\n').replace(GAP, '\n').split('\n'),
-    markOf,
-    WITHIN,
-  );
+export function cutChoices(question: string[]): string[] {
+  const lines = question.join('\n').replace(BEHIND_QUESTION, '\n').replace(GAP, '\n').split('\n');
+  return cutColumns(lines, markOf, WITHIN);
+}

@@ -18,22 +18,18 @@ const FORMS: [RegExp, string][] = [
   // "A. 1:00 B. 2:30C. 3:00" and "6. nurse ___11. garden"
   [/(?<=(?:^|\s)\(?[A-Ca-c][.)].*(?:\d|(?<!Ph)\p{Ll}(?=\p{Lu})))(?=[B-Db-d][.)]\s)/gu, ' '],
   [/^(.*\d.*\p{L}.*?)\s*(?=_{2,}\d{1,3}[.)])/u, '$1\n'],
+  // Right after a statement, "The sun is a star. TRUE", or behind choices: "a. ice b. fire Answer: b"
+  [/(?<=^\W*\d+[.)].*\p{L}{2}.*)(?:(?<=[.!?])\s+|\s*\()(true|false|tama|mali)\)?$/iu, '\nAnswer: $1'],
+  [/(?<=^\W*\w+[.)].*)\s+\(?(?=(?:correct |tamang )?(?:(?:answer|sagot)\s*:|ans\s*[:.]) *[^\s_])/gi, '\n'],
 ];
-/** Right after a statement: "The sun is a star. TRUE" or "(Tama)" */
-const SAID = /(?<!(?:\d|\b[a-h])[.)]*)(?:(?<=[.!?])\s+|\s*\()(true|false|tama|mali)\)?$/i;
-/** Not "Choose the correct answer. Ana …" */
-const ANSWER_BEHIND = /\s+\(?(?=(?:(?:correct |tamang )?(?:answer|sagot)\s*:|ans\s*[:.]) *[^\s_])/gi;
+const inKnownForm = (line: string): string =>
+  FORMS.reduce((text, [form, known]) => text.replace(form, known), line.trim());
 
-function inKnownForm(raw: string): string[] {
-  const line = FORMS.reduce((text, [form, known]) => text.replace(form, known), raw.trim());
-  const isItem = /^\W*(?:\d+|[a-h])[.)]/i.test(line);
-  return (isItem ? line.replace(SAID, ' Answer: $1').replace(ANSWER_BEHIND, '\n') : line).split('\n');
-}
-
-/** It can stand in front of a test, for the school head. */
+/** Like a key, it can stand in front of a test, above its line "Name:". */
 const SPECIFICATIONS = /\b(?:table|tala\p{L}*) (?:of|ng) \p{L}*(?:spec|spes)/iu;
-/** Where it begins for students */
-export const NAME = /^\W*(?:name|pangalan|ngalan|directions?|panuto)\b/i;
+const NAME = /^\W*(?:name|pangalan|ngalan|directions?|panuto)\b/i;
+/** Not an initial, nor the second part of a key, "B. 1. True" */
+const SECOND_CHOICE = /^\W*(?:a\s?[.)].*\s\(?)?b\s?[.)]\s*(?!\d+[.)])\S/i;
 const CONTACT = /^\W*(?:address|tel|telephone|phone|fax|e-?mail|website|facebook|school id)\b[^:]{0,20}:/i;
 
 /** Whether a line goes on with the one above it, as PDFs cut them: "a. He was born in", "Manila.", "b. …" */
@@ -50,15 +46,13 @@ function isCut(line: string, last: string, next: string): boolean {
 
 /** The lines of a pasted text as somebody typed them: what a PDF repeats on each page and cuts is undone. */
 export function typedLines(text: string): string[] {
-  const lines = text.split('\n').flatMap(inKnownForm);
+  const lines = text.split('\n').map(inKnownForm).join('\n').split('\n');
   const isKey = (line: string) => KEY_HEADING.test(line);
-  const name = lines.findIndex(line => NAME.test(line));
-  const first = lines.findIndex(line => ITEM.test(line) || beginsTest(line));
-  const above = lines.slice(0, Math.max(name, first, 0));
-  const heading = above.filter(line => line && !beginsTest(line) && !isKey(line));
-  // A table of specifications, or the key, can stand in front of a test.
-  const front = above.slice(0, Math.max(name, 0));
+  const name = lines.findIndex(line => NAME.test(line) || SECOND_CHOICE.test(line));
+  const front = NAME.test(lines[name]) ? lines.slice(0, name) : [];
   const hasList = front.some(line => SPECIFICATIONS.test(line) || isKey(line));
+  const first = hasList ? name : lines.findIndex(line => ITEM.test(line) || beginsTest(line));
+  const heading = lines.slice(0, Math.max(first, 0)).filter(line => line && !isKey(line));
   const test = lines.slice(hasList ? name : 0).filter(line => !CONTACT.test(line) && !heading.includes(line));
   if (front.some(isKey)) test.push('', ...front.slice(front.findIndex(isKey)));
   const whole: string[] = [];
