@@ -2,20 +2,18 @@ const TO_DO = `read write writing find choose select pick encircle circle underl
   analyze identify solve complete fill answer give listen understand use basahin unawain hanapin piliin pumili isulat sulat bilugan itiman
   salungguhitan lagyan gumamit suriin tukuyin ibigay punan kopyahin gamitin markahan kumpletuhin pakinggan sagutin
   basaha sabta pilia lingini`;
-/** Names of parts that stand alone above their questions */
-const KINDS = `multiple_choice binary_choice identification enumeration matching_type essay short_answer vocabulary
-  reading_comprehension marami\\p{L}*_pagpi\\p{L}* identipikasyon enumerasyon pagkilala pagtukoy pagkakakilanlan pagtatapat
-  sanaysay talasalitaan`;
 // "Write the question" asks for something, so "question" stands here only in phrases. "_" is a blank.
 /** The words that say how to answer. A sentence with any other word is part of what is asked. */
-const HOW_TO_ANSWER = `${TO_DO} ${KINDS} a o an the of to in on at for by from with and or if it is are be that this these there
+const HOW_TO_ANSWER = `${TO_DO} a o an the of to in on at for by from with and or if it is are be that this these there
   all any each every only one no you your their its will please then before after below above inside here what which as down
   among used based given provided general (?:the|each|every|all|following)_(?:question|situation) directions(?=:) the_directions instruction
   test section item questionnaire booklet notebook statement sentence letter choice option term list box blank space
   line sheet paper page selection passage pen ballpen pencil ink black blue point pt best (?:the|is|are|if|your)_correct (?:right|correct)_word
   true right correctly separate following follow carefully properly well silently very strictly chosen correspond contain
   referred cheat avoid erasure means_wrong touch_move do_not capital_letter check_mark is_being_\\p{L}+
-  (?:before|beside)_(?:the_)?(?:each_)?number knowledge(?=:) problem good_luck god_?bless end
+  (?:before|beside)_(?:the_)?(?:each_)?number knowledge(?=:) problem good_luck god_?bless end multiple_choice binary_choice
+  identification enumeration matching_type essay short_answer vocabulary reading_comprehension marami\\p{L}*_pagpi\\p{L}*
+  identipikasyon enumerasyon pagkilala pagtukoy pagkakakilanlan pagtatapat sanaysay talasalitaan
   ang ng mga sa at na ay nang mo iyo inyo kung ito nito bawat isa lahat ayon para upang naman lamang lang huwag may mula bago
   nasa loob ibaba itaas pangkalahatan panuto tagubilin pagsusulit aytem (?:ang|mga|bawat|na)_(?:tanong|katanungan|sitwasyon) pangungusap
   pahayag titik letra opsyon sagot kasagutan pagsagot sagutan pagpipilian napili patlang puwang linya kahon bilog
@@ -35,13 +33,11 @@ const only = (words: string) =>
   new RegExp(`^(?!.*(?:${ANSWERS}))(?:\\P{L}*(?:pinaka)?${anyOf(words)})*\\P{L}*$`, 'iu');
 const HOW = only(HOW_TO_ANSWER);
 const HOW_OF_TRUTHS = only(`${HOW_TO_ANSWER} ${OF_TRUTHS}`);
-/** "Identification" above its questions */
-const KIND = new RegExp(`^\\P{L}*${anyOf(KINDS)}\\P{L}*$`, 'iu');
 const TASK = new RegExp(`(?:^|[.:]\\s+)${anyOf(TO_DO)}`, 'iu');
 
 /** The two answers of such a part, the one for what is true first. */
-const PAIRS = ['True False', 'Tama Mali', 'Fact Bluff', 'Fact Opinion', 'Katotohanan Opinyon'];
-const TRUTHS = PAIRS.map(pair => pair.split(' '));
+const PAIRS = 'True False, Tama Mali, Fact Bluff, Fact Opinion, Katotohanan Opinyon';
+const TRUTHS = PAIRS.split(', ').map(pair => pair.split(' '));
 const SIGNS = [/\([/✓✔]\).*\(x\)/i, /\btsek\b.*\bekis\b/i];
 const truthsIn = (line: string): string[] | undefined =>
   TRUTHS.find(([yes, no]) => new RegExp(`\\b${yes}\\b.*\\b(?:${no}|di[- ]${yes})\\b`, 'i').test(line)) ??
@@ -59,13 +55,15 @@ function withoutHowTo(line: string): string {
 
 /** "II.", "III -" or "I-Find", but not "X-ray" */
 const ROMAN = /^(?:[IVX]+(?:\s?[.:)]|\s?[–-]\s|\s[–-])|I[IVX]*[–-](?=\p{Lu}))[\s.:)–-]*/u;
-const NAMED_PART = /^(?:test|part|section|bahagi|pagsusulit|gawain)\s+(?:[IVX]+|[A-H]|\d)\b[\s.:)–-]*/i;
+/** "Test II", but also "Multiple Choice" by itself */
+const NAMED_PART =
+  /^(?:(?:test|part|section|bahagi|pagsusulit|gawain)\s+(?:[IVX]+|[A-H]|\d)\b|(?:multiple choices?|identification|enumeration|essay|marami\S* \S+|pagkilala|pagtukoy|identipikasyon|enumerasyon)(?=\P{L}*$))[\s.:)–-]*/iu;
 const DIRECTIONS =
   /^(?:(?:general|pangkalahatang|mga)\s)?(?:dire\p{L}*ons?|instructions?|panuto|panudlo|tagubilin)\b[\s.:–-]*/iu;
 const LETTER = /^[A-H][.)]+\s*(?=\S)/;
 /** "II. Panuto: Piliin …" from "Piliin" on */
 const withoutMarks = (line: string): string =>
-  [ROMAN, NAMED_PART, DIRECTIONS, KIND, ROMAN].reduce((text, mark) => text.replace(mark, ''), line);
+  [ROMAN, NAMED_PART, DIRECTIONS, ROMAN].reduce((text, mark) => text.replace(mark, ''), line);
 export const beginsPart = (line: string): boolean => withoutMarks(line) !== line;
 
 /** "For items 5-7" or "Para sa bilang 5 at 6" */
@@ -105,7 +103,7 @@ export function leftOver(lines: string[]): string[] {
 /** What stands above a question and belongs to it. */
 export interface Section {
   /** Level 0 is for the whole test, 1 for its part, 2 for a lettered part within that, 3 for what came last. */
-  texts: { line: string; level: number; lastQuestion: number }[];
+  texts: { line: string; text: string; level: number; lastQuestion: number }[];
   /** the answers of all its questions, the one for what is true first */
   truths?: string[];
   /** whether the key has other answers than those */
@@ -117,8 +115,8 @@ export interface Section {
 
 /** All that says more than how to answer. Written answers need all that is said of true and false. */
 export function taskOf({ texts, isWritten }: Section): string {
-  const isWhole = (line: string) => isWritten && /\b(?:true|tama)\b/i.test(line);
-  const said = texts.map(({ line }) => (isWhole(line) ? line : withoutHowTo(line))).filter(Boolean);
+  const isWhole = (text: string) => isWritten && /\b(?:true|tama)\b/i.test(text);
+  const said = texts.map(({ text }) => (isWhole(text) ? text : withoutHowTo(text))).filter(Boolean);
   const lines = said.join('\n').replace(/(?<=[.!?:;,”"])\n/g, ' ');
   return lines.replaceAll('\n', ' / ');
 }
@@ -127,42 +125,36 @@ export function taskOf({ texts, isWritten }: Section): string {
 export function readSection(above: string[], number: number, current?: Section) {
   // "A. Simile" and "B. Metaphor" are a list.
   const [part, ...list] = above.filter(line => LETTER.test(line) && !/\s[B-H][.)]/.test(line));
-  const isLettered = (line: string) => line === part && !list.length;
-  const isMark = (line: string) => beginsPart(line) || isLettered(line);
   const own = above.filter(line => line && !NO_TEXT.test(line));
-  const [lines, others] = [own.filter(line => !isTitle(line)), own.filter(isTitle)];
+  const lines = own.filter(line => !isTitle(line));
   const before = current?.texts.filter(text => text.lastQuestion >= number) ?? [];
   if (current && number > 1 && !lines.length && before.length === current.texts.length)
-    return { section: current, others };
+    return { section: current, others: own };
 
-  let [texts, level, lastQuestion, hasPart] = [before, 3, Number.POSITIVE_INFINITY, false];
-  const begin = (next: number) => {
-    const ended = texts.filter(text => text.level >= next);
-    others.push(...ended.flatMap(text => (before.includes(text) ? [] : text.line)));
-    [texts, level] = [texts.filter(text => text.level < next), next];
-  };
   const saysMore = lines.some(withoutHowTo);
-  if (saysMore) begin(3);
+  let texts = saysMore ? before.filter(text => text.level < 3) : before;
+  let [level, lastQuestion, hasPart] = [3, Number.POSITIVE_INFINITY, false];
   for (const line of lines) {
-    if (isMark(line) && !(hasPart && (DIRECTIONS.test(line) || KIND.test(line)))) {
+    const isLettered = line === part && !list.length;
+    if (isLettered || (beginsPart(line) && !(hasPart && DIRECTIONS.test(line)))) {
       // Above the directions, a school can have its motto, but also a story for all parts. That is longer.
-      const isStory = !current && level === 3 && taskOf({ texts }).length > 160;
-      if (isStory) texts = texts.map(text => ({ ...text, level: 0 }));
+      if (!current && level === 3 && taskOf({ texts }).length > 160)
+        texts = texts.map(text => ({ ...text, level: 0 }));
       hasPart = !DIRECTIONS.test(line);
-      const isNested = level === 1 || texts.some(text => text.level === 2);
-      begin(isLettered(line) && isNested ? 2 : 1);
+      level = isLettered && (level === 1 || texts.some(text => text.level === 2)) ? 2 : 1;
+      texts = texts.filter(text => text.level < level);
     }
-    let text = withoutMarks(isLettered(line) ? line.replace(LETTER, '') : line);
+    let text = withoutMarks(isLettered ? line.replace(LETTER, '') : line);
     const [range, from, to] = RANGE.exec(text) ?? [];
     if (Number(from) === number) {
       [level, lastQuestion] = [3, Number(to)];
       text = text.replace(range!, '').replace(/^\p{Ll}/u, letter => letter.toUpperCase());
     } else if (SITUATION.test(line)) level = 3;
-    texts = [...texts, { line: text.trim().replace(/\s*\t\s*/g, ' | '), level, lastQuestion }];
+    texts = [...texts, { line, text: text.trim().replace(/\s*\t\s*/g, ' | '), level, lastQuestion }];
   }
   const told = saysMore || !lines.length ? texts.map(({ line }) => line) : lines;
-  const truths = truthsIn(told.join(' '));
   // "Match column A with column B."
   const hasChoices = lines.some(line => /\b(?:match|columns?\b|hanay|itapat|pagtatapat)/i.test(line));
-  return { section: { texts, truths, hasChoices } as Section, others: leftOver(others) };
+  const others = leftOver(own.filter(line => !texts.some(text => text.line === line)));
+  return { section: { texts, truths: truthsIn(told.join(' ')), hasChoices } as Section, others };
 }
