@@ -66,11 +66,10 @@ export function readItems(text: string[]): { items: Item[]; rest: string[] } {
     if (number === 1 && (items.length > 1 || items[0]?.sign === sign) && items.every(isOpen)) items = [];
     const item = items.at(-1);
     const isStarted = !item || !isOpen(item);
-    const isUsed = items.some(one => one.number === number && one.section === item?.section);
     /** "2.5 + 3 = ?" is the second question only right after the first. */
     const isDecimal = /^\d/.test(question) && !blank;
-    const isNext = isDecimal ? number === (item?.number ?? 0) + 1 : !isUsed && sign === item?.sign;
-    if (digits && (isDecimal ? isNext && isStarted : isNext || isStarted)) {
+    const isNext = isDecimal ? number === (item?.number ?? 0) + 1 : isStarted || sign === item?.sign;
+    if (digits && isNext && (isStarted || !isDecimal)) {
       const above = item ? [item.section.secondLine ?? '', ...item.below] : lines.slice(0, at);
       const own = { number, sign, question, choices: [], answer: given, below: [] };
       items.push({ ...own, ...readSection(above, number, item?.section) });

@@ -28,7 +28,7 @@ const choiceLine = ({ letter, text }: Choice, right?: string) =>
 const truthChoices = (truths: string[]) => truths.map((truth, at) => readChoice(`${'AB'[at]}) ${truth}`));
 
 /** One question in the format of the page type that it fits, with all that students need to read for it. */
-function write({ question, answer, choices, section }: Item, pageType: PageType) {
+function write({ question, answer, choices, section }: Item, pageType: PageType): [PageType, string[]] {
   const task = taskOf(section);
   const own = choices.map(readChoice).sort((a, b) => a.letter.charCodeAt(0) - b.letter.charCodeAt(0));
   const text = [task, question].filter(Boolean).join(/[\p{L}\d]$/u.test(task) ? ': ' : ' ');
@@ -38,10 +38,7 @@ function write({ question, answer, choices, section }: Item, pageType: PageType)
     const marked = all.filter(({ isMarked }) => isMarked);
     // A test that is bold all over has no key in it.
     const right = rightLetter(answer, all) ?? (marked.length === 1 ? marked[0].letter : undefined);
-    return {
-      type: 'multiple-choice' as const,
-      lines: [`Q: ${text}`, ...all.map(one => choiceLine(one, right))],
-    };
+    return ['multiple-choice', [`Q: ${text}`, ...all.map(one => choiceLine(one, right))]];
   }
   // A letter alone names a choice, which may stand in a list that the whole part shares, but not after "Write A if …".
   const letter = /^\W*([a-h])\W*$/i.exec(answer)?.[1].toUpperCase();
@@ -52,8 +49,8 @@ function write({ question, answer, choices, section }: Item, pageType: PageType)
   const hasOwnType = isTyped && (answer || (pageType === 'multiple-choice' && !section.hasChoices));
   const type = hasOwnType ? (isFill ? 'fill-blanks' : 'identification') : pageType;
   const written = isFill ? text.replace(/_{2,}/g, blank => blank.padEnd(5, '_')) : text;
-  const lines = [`${QUESTION_TYPES[type].keyword} ${written}`];
-  return { type, lines: answer && isTyped ? [...lines, `ANSWER: ${answer}`] : lines };
+  const first = `${QUESTION_TYPES[type].keyword} ${written}`;
+  return [type, answer && isTyped ? [first, `ANSWER: ${answer}`] : [first]];
 }
 
 /** A test as it stands on paper, in the text format of the page types that it needs. Empty if the text is no such test. */
@@ -71,22 +68,22 @@ export function readPrintedTest(text: string, pageType: PageType): Map<PageType,
     const mayBeWritten = answer && !choices.length && section.truths && taskOf(section);
     if (mayBeWritten && !rightLetter(answer, truthChoices(section.truths!))) section.isWritten = true;
   }
-  const blocks = answered.flatMap(item => {
-    const question = write(item, pageType);
-    // Nothing would be said of lines above the first question of a page.
-    return [question, { type: question.type, lines: item.others }];
-  });
-  // Without answers, directions tell short questions from other numbered lines.
-  const hasTexts = items.some(({ section }) => section.texts.length);
-  const isUnderstood = blocks.some(({ lines }) => lines[1] || (hasTexts && /^(?:ID|FILL):/.test(lines[0])));
   // An answer without its question tells that one was not recognised.
   const unused = left.map(({ number, answer }) => ` ${number}. ${answer}`).join('');
   if (unused) rest.push(`Answer key:${unused}`);
-  blocks.push({ type: blocks.at(-1)?.type ?? pageType, lines: rest });
-  const filled = isUnderstood ? blocks.filter(({ lines }) => lines.length) : [];
-  const textOf = (page: typeof blocks) => page.map(({ lines }) => lines.join('\n')).join('\n\n');
-  const pages = groupBy(filled, ({ type }) => type);
-  return new Map(Array.from(pages, ([type, page]) => [type, textOf(page).replaceAll(KEY_SIGN, '')]));
+  const blocks = answered.flatMap((item, at) => {
+    const [type, lines] = write(item, pageType);
+    // Nothing would be said of lines above the first question of a page.
+    const all = [lines, item.others, at === items.length - 1 ? rest : []].filter(block => block.length);
+    return all.map(block => ({ type, text: block.join('\n').replaceAll(KEY_SIGN, '') }));
+  });
+  // Without answers, directions tell short questions from other numbered lines.
+  const sign = items.some(({ section }) => section.texts.length)
+    ? /^Q:.*\n|^(?:ID|FILL):/
+    : /^(?:Q|ID|FILL):.*\n/;
+  const isTest = blocks.some(({ text }) => sign.test(text));
+  const pages = groupBy(isTest ? blocks : [], ({ type }) => type);
+  return new Map(Array.from(pages, ([type, page]) => [type, page.map(({ text }) => text).join('\n\n')]));
 }
 
 /** A question of a page with its answer. Empty if none of its choices is meant. */
