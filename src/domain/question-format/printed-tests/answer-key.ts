@@ -48,8 +48,9 @@ export function splitAnswerKey(lines: string[]): { test: string[]; key: ReturnTy
   return key.length > 1 ? { test: lines.slice(0, end), key } : { test: lines, key: [] };
 }
 
-/** Each part of a test can begin with 1 again, and so can its key. */
+/** Each part of a test can begin with 1 again, and so can its key. Columns read down. */
 export function inParts<Item extends { number: number }>(all: Item[]): (Item & { part: number })[] {
   let part = 0;
-  return all.map(one => ({ ...one, part: one.number === 1 ? ++part : part }));
+  const found = all.map(one => ({ ...one, part: one.number === 1 ? ++part : part }));
+  return found.sort((one, other) => one.part - other.part || one.number - other.number);
 }

@@ -16,13 +16,13 @@ const HOW_TO_ANSWER = `${TO_DO} a o an the of to in on at for by from with and o
   identipikasyon enumerasyon pagkilala pagtukoy pagkakakilanlan pagtatapat sanaysay talasalitaan
   ang ng mga sa at na ay nang mo iyo inyo kung ito nito bawat isa lahat ayon para upang naman lamang lang huwag may mula bago
   nasa loob ibaba itaas pangkalahatan panuto tagubilin pagsusulit aytem (?:ang|mga|bawat|na)_(?:tanong|katanungan|sitwasyon) pangungusap
-  pahayag titik letra opsyon sagot kasagutan pagsagot sagutan pagpipilian napili patlang puwang linya kahon bilog
+  pahayag titik letra opsyon sagot kasagutan pagsagot sagutan pagpipilian napili patlang puwang linya bilog
   nakalaan inilaan kuwaderno (?:sa|iyong|sagutang)_papel kahon punto tama wasto tumpak angkop malaki mabuti maigi mahusay
   buo husay pag-unawa nawawala katumbas kumakatawan sumusunod tinutukoy inilalarawan tsek ekis wakas pahina
-  (?:sa_bawat|bago_ang|ng_bawat|unahan_ng)_bilang ug matag pangutana husto sakto tubag imo kini pag-ayo`;
+  (?:sa_bawat|bago_ang|ng_bawat|unahan_ng)_bilang ug kon matag pangutana husto sakto tubag imo kini pag-ayo`;
 /** These do so only where both answers are named: "Write False if it is not", but "Choose the one that is not". */
 const OF_TRUTHS =
-  'not false wrong incorrect otherwise word fact bluff opinion hindi di mali salita katotohanan opinyon kon \\p{L}';
+  'not false wrong incorrect otherwise word fact bluff opinion hindi di mali salita opinyon \\p{L}';
 /** What to write: "<, > or =", "1, 2 or 3", "a, an or the", "ng o nang" */
 const SMALL = 'an?|the|is|are|in|on|at|by|of|to|for|from|with|it|this|that|these|ang|ng|nang|sa|na|ay|may';
 const ANSWERS = String.raw`[<>=]|\d,|\b(?:${SMALL})["”’']?,|\bor?\P{L}+(?:${SMALL})\b`;

@@ -91,7 +91,5 @@ export function readItems(text: string[]): { items: Item[]; rest: string[] } {
   }
   // Many tests end with a saying.
   const rest = leftOver(items.at(-1)?.below ?? []).filter(line => !/^[“"].*[”"]$/.test(line));
-  // Columns read down.
-  const parts = [...groupBy(items, ({ section }) => section).values()];
-  return { items: parts.flatMap(part => part.sort((a, b) => a.number - b.number)), rest };
+  return { items, rest };
 }

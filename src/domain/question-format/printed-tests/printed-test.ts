@@ -17,10 +17,10 @@ function rightLetter(answer: string, choices: Choice[]): string | undefined {
   const letter = /^\W*([a-h])(?:\W|$)/.exec(said)?.[1].toUpperCase();
   const byLetter = choices.find(choice => choice.letter === letter);
   const byText = choices.find(({ text }) => text.toLowerCase() === said);
-  const isOfTwo = said && choices.length === 2;
-  const byInitial = choices.find(({ text }) => isOfTwo && text.toLowerCase().startsWith(said));
   const right = /^\W*\w\W*$/.test(said) ? (byLetter ?? byText) : (byText ?? byLetter);
-  return (right ?? byInitial ?? choices.find((_, at) => isOfTwo && [TRUE, FALSE][at].test(said)))?.letter;
+  const ofTwo = said && choices.length === 2 ? choices : [];
+  const byInitial = ofTwo.find(({ text }) => text.toLowerCase().startsWith(said));
+  return (right ?? byInitial ?? ofTwo.find((_, at) => [TRUE, FALSE][at].test(said)))?.letter;
 }
 
 const choiceLine = ({ letter, text }: Choice, right?: string) =>
@@ -107,19 +107,17 @@ export function withAnswerKey(page: string, list: string, refuse?: (reason: stri
   // The page has no numbers. Parts that each begin with 1 stand there one below the other.
   const isWhole = key.length === questions.length;
   const isOfLaterPart = key[0].number === 1 && /^\W*(?:\p{L}+ )?(?:II|III|IV|VI?)\b/mu.test(list);
-  const answers = inParts(key).sort((one, other) => one.part - other.part || one.number - other.number);
-  for (const [at, { number, answer, column }] of answers.entries()) {
+  for (const [at, { number, answer, column }] of inParts(key).entries()) {
     const place = isWhole ? at : number - 1;
     const before = questions[place] ?? '';
-    const after = withAnswer(before, answer);
-    const isOther = isOfLaterPart || (after !== before && /\[correct\]|^ANSWER:/im.test(before));
-    if (!after || column || (!isWhole && isOther)) {
-      refuse?.(
-        `"${number}. ${answer}" ${after ? 'can be for several questions' : 'fits no question'} of this page`,
-      );
-      return '';
-    }
-    questions[place] = after;
+    questions[place] = withAnswer(before, answer);
+    const isOther = questions[place] !== before && /\[correct\]|^ANSWER:/im.test(before);
+    const isUnclear = column || (!isWhole && (isOther || isOfLaterPart));
+    if (questions[place] && !isUnclear) continue;
+    refuse?.(
+      `"${number}. ${answer}" ${isUnclear ? 'can be for several questions' : 'fits no question'} of this page`,
+    );
+    return '';
   }
   return (above + questions.join('')).slice(1);
 }

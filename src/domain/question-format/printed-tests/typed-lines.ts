@@ -34,27 +34,26 @@ const CONTACT = /^\W*(?:address|tel|telephone|phone|fax|e-?mail|website|facebook
 
 /** Whether a line goes on with the one above it, as PDFs cut them: "a. He was born in", "Manila.", "b. …" */
 function isCut(line: string, last: string, next: string): boolean {
-  const isMarked = [/^$|^\W*(?:[a-h]|[ivx]+)\s?[.)]|\t/i, ITEM, ANSWER].some(mark => mark.test(line));
-  if (isMarked || /\t/.test(last)) return false;
+  if ([/^$|^\W*(?:[a-h]|[ivx]+)\s?[.)]|\t/i, ITEM, ANSWER].some(mark => mark.test(line))) return false;
   const isOpen = /[^.!?:]$/.test(last);
   const isOther = beginsPart(line) || isAboutQuestions(line) || NOTHING.test(line);
-  const isFull = isOpen && last.length > 60 && !isOther;
-  const goesOn =
-    ANSWER.test(next) || /^\W*[b-h]\s?[.)]/.test(next) || (isFull && /^\W*(?:\d+|[B-H])[.)]/.test(next));
+  const isFull = isOpen && last.length > 60 && !isOther && /^\W*(?:\d+|[B-H])[.)]/.test(next);
+  const goesOn = isFull || ANSWER.test(next) || /^\W*[b-h]\s?[.)]/.test(next);
   return (isOpen && /^\p{Ll}/u.test(line)) || /\s[a-d][.)]$/i.test(last) || (goesOn && !!choiceLetter(last));
 }
 
 /** The lines of a pasted text as somebody typed them: what a PDF repeats on each page and cuts is undone. */
 export function typedLines(text: string): string[] {
   const lines = text.split('\n').map(inKnownForm).join('\n').split('\n');
-  const isKey = (line: string) => KEY_HEADING.test(line);
   const name = lines.findIndex(line => NAME.test(line) || SECOND_CHOICE.test(line));
   const front = NAME.test(lines[name]) ? lines.slice(0, name) : [];
-  const hasList = front.some(line => SPECIFICATIONS.test(line) || isKey(line));
-  const first = hasList ? name : lines.findIndex(line => ITEM.test(line) || beginsTest(line));
-  const heading = lines.slice(0, Math.max(first, 0)).filter(line => line && !isKey(line));
-  const test = lines.slice(hasList ? name : 0).filter(line => !CONTACT.test(line) && !heading.includes(line));
-  if (front.some(isKey)) test.push('', ...front.slice(front.findIndex(isKey)));
+  const key = front.findIndex(line => KEY_HEADING.test(line));
+  const isFirst = (line: string) => ITEM.test(line) || KEY_HEADING.test(line) || beginsTest(line);
+  const hasList = key >= 0 || front.some(line => SPECIFICATIONS.test(line));
+  const start = Math.max(hasList ? name : lines.findIndex(isFirst), 0);
+  const heading = lines.slice(0, start).filter(Boolean);
+  const test = lines.slice(start).filter(line => !CONTACT.test(line) && !heading.includes(line));
+  if (key >= 0) test.push('', ...front.slice(key));
   const whole: string[] = [];
   for (const [at, line] of test.entries()) {
     const next = test.slice(at + 1).find(Boolean) ?? '';
