@@ -36,16 +36,15 @@ function answersIn(text: string): { number: number; answer: string; column: numb
 /** Parts a test from the list of answers at its end. A line "Answer: b" below a question is none. */
 export function splitAnswerKey(lines: string[]): { test: string[]; key: ReturnType<typeof answersIn> } {
   for (const [index, line] of lines.entries()) {
-    if (!KEY_HEADING.test(line)) continue;
+    const isKeyed = lines.slice(index).every(other => !other || KEYED_LETTER.test(other));
+    if (!isKeyed && !KEY_HEADING.test(line)) continue;
     const [first, below] = [line.replace(KEY_HEADING, '').trim(), lines.slice(index + 1)];
     if ((first && !answersIn(first).length) || below.some(line => /^\(?[a-c]\s*[.)]/.test(line))) continue;
     const key = answersIn([first, ...below].join('\n'));
     // It may stand in columns.
     if (key.some(({ number }) => number === key[0].number + 1)) return { test: lines.slice(0, index), key };
   }
-  const end = lines.reduce((last, line, at) => (line && !KEYED_LETTER.test(line) ? at + 1 : last), 0);
-  const key = answersIn(lines.slice(end).join('\n'));
-  return key.length > 1 ? { test: lines.slice(0, end), key } : { test: lines, key: [] };
+  return { test: lines, key: [] };
 }
 
 /** Each part of a test can begin with 1 again, and so can its key. Columns read down. */

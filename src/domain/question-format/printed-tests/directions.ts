@@ -11,9 +11,7 @@ const HOW_TO_ANSWER = `${TO_DO} a o an the of to in on at for by from with and o
   line sheet paper page selection passage pen ballpen pencil ink black blue point pt best (?:the|is|are|if|your)_correct (?:right|correct)_word
   true right correctly separate following follow carefully properly well silently very strictly chosen correspond contain
   referred cheat avoid erasure means_wrong touch_move do_not capital_letter check_mark is_being_\\p{L}+
-  (?:before|beside)_(?:the_)?(?:each_)?number knowledge(?=:) problem good_luck god_?bless end multiple_choice binary_choice
-  identification enumeration matching_type essay short_answer vocabulary reading_comprehension marami\\p{L}*_pagpi\\p{L}*
-  identipikasyon enumerasyon pagkilala pagtukoy pagkakakilanlan pagtatapat sanaysay talasalitaan
+  (?:before|beside)_(?:the_)?(?:each_)?number knowledge(?=:) problem good_luck god_?bless end
   ang ng mga sa at na ay nang mo iyo inyo kung ito nito bawat isa lahat ayon para upang naman lamang lang huwag may mula bago
   nasa loob ibaba itaas pangkalahatan panuto tagubilin pagsusulit aytem (?:ang|mga|bawat|na)_(?:tanong|katanungan|sitwasyon) pangungusap
   pahayag titik letra opsyon sagot kasagutan pagsagot sagutan pagpipilian napili patlang puwang linya bilog
@@ -55,15 +53,16 @@ function withoutHowTo(line: string): string {
 
 /** "II.", "III -" or "I-Find", but not "X-ray" */
 const ROMAN = /^(?:[IVX]+(?:\s?[.:)]|\s?[–-]\s|\s[–-])|I[IVX]*[–-](?=\p{Lu}))[\s.:)–-]*/u;
-/** "Test II", but also "Multiple Choice" by itself */
-const NAMED_PART =
-  /^(?:(?:test|part|section|bahagi|pagsusulit|gawain)\s+(?:[IVX]+|[A-H]|\d)\b|(?:multiple choices?|identification|enumeration|essay|marami\S* \S+|pagkilala|pagtukoy|identipikasyon|enumerasyon)(?=\P{L}*$))[\s.:)–-]*/iu;
+const NAMED_PART = /^(?:test|part|section|bahagi|pagsusulit|gawain)\s+(?:[IVX]+|[A-H]|\d)\b[\s.:)–-]*/i;
+/** "Multiple Choice" by itself or in front of directions */
+const KIND =
+  /^(?:(?:multiple|binary) choices?|identification|enumeration|matching type|essay|short answer|vocabulary|reading comprehension|marami\S* pagpi\S*|identipikasyon|enumerasyon|pagkilala|pagtukoy|pagkakakilanlan|pagtatapat|sanaysay|talasalitaan)(?: test)?(?:\P{L}*$|\s?[.:–-]\s*)/iu;
 const DIRECTIONS =
   /^(?:(?:general|pangkalahatang|mga)\s)?(?:dire\p{L}*ons?|instructions?|panuto|panudlo|tagubilin)\b[\s.:–-]*/iu;
 const LETTER = /^[A-H][.)]+\s*(?=\S)/;
 /** "II. Panuto: Piliin …" from "Piliin" on */
 const withoutMarks = (line: string): string =>
-  [ROMAN, NAMED_PART, DIRECTIONS, ROMAN].reduce((text, mark) => text.replace(mark, ''), line);
+  [ROMAN, NAMED_PART, KIND, DIRECTIONS, ROMAN].reduce((text, mark) => text.replace(mark, ''), line);
 export const beginsPart = (line: string): boolean => withoutMarks(line) !== line;
 
 /** "For items 5-7" or "Para sa bilang 5 at 6" */
@@ -100,13 +99,13 @@ export function leftOver(lines: string[]): string[] {
   return lines.slice(0, signed).filter(line => withoutHowTo(line) && !NO_TEXT.test(line));
 }
 
-/** What stands above a question and belongs to it. */
+/**
+ * What stands above a question and belongs to it. Level 0 is for the whole test, 1 for its part, 2 for a lettered part within
+ * that, 3 for what came last. `truths` are the answers of all its questions, unless the key has others (`isWritten`).
+ */
 export interface Section {
-  /** Level 0 is for the whole test, 1 for its part, 2 for a lettered part within that, 3 for what came last. */
   texts: { line: string; text: string; level: number; lastQuestion: number }[];
-  /** the answers of all its questions, the one for what is true first */
   truths?: string[];
-  /** whether the key has other answers than those */
   isWritten?: boolean;
   hasChoices?: boolean;
   /** A sentence below only one of its questions may be about those that follow. It stands in both. */

@@ -12,17 +12,15 @@ export const ANSWER =
 export const NOTHING =
   /^_*$|^(?:true|false|tama|mali)$|^(?:\W*[a-h][.)])+$|^\W*(?:answer|ans|sagot)[\W_]*$|^\W*(?:explanation|rationale|paliwanag)\b/i;
 
+/** `sign` follows its number, `below` is what the questions below it need, and `others` belong to no question. */
 export interface Item {
   number: number;
-  /** what follows the number */
   sign: string;
   question: string;
   choices: string[];
   answer: string;
-  /** what the questions below it need */
   below: string[];
   section: Section;
-  /** lines above it that belong to no question */
   others: string[];
 }
 
@@ -90,6 +88,5 @@ export function readItems(text: string[]): { items: Item[]; rest: string[] } {
     }
   }
   // Many tests end with a saying.
-  const rest = leftOver(items.at(-1)?.below ?? []).filter(line => !/^[“"].*[”"]$/.test(line));
-  return { items, rest };
+  return { items, rest: leftOver(items.at(-1)?.below ?? []).filter(line => !/^[“"].*[”"]$/.test(line)) };
 }

@@ -48,8 +48,7 @@ function write({ question, answer, choices, section }: Item, pageType: PageType)
   const isFill = (hasBlanks || pageType === 'fill-blanks') && /_{2,}/.test(text);
   const hasOwnType = isTyped && (answer || (pageType === 'multiple-choice' && !section.hasChoices));
   const type = hasOwnType ? (isFill ? 'fill-blanks' : 'identification') : pageType;
-  const written = isFill ? text.replace(/_{2,}/g, blank => blank.padEnd(5, '_')) : text;
-  const first = `${QUESTION_TYPES[type].keyword} ${written}`;
+  const first = `${QUESTION_TYPES[type].keyword} ${text.replace(/_{2,}/g, blank => blank.padEnd(5, '_'))}`;
   return [type, answer && isTyped ? [first, `ANSWER: ${answer}`] : [first]];
 }
 
@@ -78,10 +77,10 @@ export function readPrintedTest(text: string, pageType: PageType): Map<PageType,
     return all.map(block => ({ type, text: block.join('\n').replaceAll(KEY_SIGN, '') }));
   });
   // Without answers, directions tell short questions from other numbered lines.
-  const sign = items.some(({ section }) => section.texts.length)
-    ? /^Q:.*\n|^(?:ID|FILL):/
-    : /^(?:Q|ID|FILL):.*\n/;
-  const isTest = blocks.some(({ text }) => sign.test(text));
+  const hasTexts = items.some(({ section }) => section.texts.length);
+  const isTest = blocks.some(
+    ({ text }) => /^(?:Q|ID|FILL):.*\n/.test(text) || (hasTexts && /^(?:I|F)/.test(text)),
+  );
   const pages = groupBy(isTest ? blocks : [], ({ type }) => type);
   return new Map(Array.from(pages, ([type, page]) => [type, page.map(({ text }) => text).join('\n\n')]));
 }
@@ -93,10 +92,8 @@ function withAnswer(text: string, answer: string): string {
   const right = rightLetter(answer, choices);
   if (/^(?:ID|FILL):/i.test(question)) lines.unshift(`ANSWER: ${answer}`);
   else if (choices.length && !right) return '';
-  return [
-    question,
-    ...lines.map(line => (choiceLetter(line) ? choiceLine(readChoice(line), right) : line)),
-  ].join('\n');
+  const answered = lines.map(line => (choiceLetter(line) ? choiceLine(readChoice(line), right) : line));
+  return [question, ...answered].join('\n');
 }
 
 /** The questions of a page with the answers of a list that comes by itself. Empty if it is none, or `refuse` hears why. */
@@ -114,9 +111,8 @@ export function withAnswerKey(page: string, list: string, refuse?: (reason: stri
     const isOther = questions[place] !== before && /\[correct\]|^ANSWER:/im.test(before);
     const isUnclear = column || (!isWhole && (isOther || isOfLaterPart));
     if (questions[place] && !isUnclear) continue;
-    refuse?.(
-      `"${number}. ${answer}" ${isUnclear ? 'can be for several questions' : 'fits no question'} of this page`,
-    );
+    const reason = isUnclear ? 'can be for several questions' : 'fits no question';
+    refuse?.(`"${number}. ${answer}" ${reason} of this page`);
     return '';
   }
   return (above + questions.join('')).slice(1);
