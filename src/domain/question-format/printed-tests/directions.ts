@@ -1,26 +1,25 @@
-const TO_DO = `read write writing find choose select pick encircle circle underline shade blacken darken tick check put copy study
-  analyze identify solve complete fill answer give listen understand use basahin unawain hanapin piliin pumili isulat sulat bilugan itiman
-  salungguhitan lagyan gumamit suriin tukuyin ibigay punan kopyahin gamitin markahan kumpletuhin pakinggan sagutin
-  basaha sabta pilia lingini`;
+const TO_DO = `read write writing find choose select pick encircle circle underline shade blacken darken tick check put copy
+  study analyze identify solve complete fill answer give listen understand use basahin unawain hanapin piliin pumili isulat
+  sulat bilugan itiman salungguhitan lagyan gumamit suriin tukuyin ibigay punan kopyahin gamitin markahan kumpletuhin
+  pakinggan sagutin basaha sabta pilia lingini`;
 // "Write the question" asks for something, so "question" stands here only in phrases. "_" is a blank.
 /** The words that say how to answer. A sentence with any other word is part of what is asked. */
-const HOW_TO_ANSWER = `${TO_DO} a o an the of to in on at for by from with and or if it is are be that this these there
-  all any each every only one no you your their its will please then before after below above inside here what which as down
-  among used based given provided general (?:the|each|every|all|following)_(?:question|situation) directions(?=:) the_directions instruction
-  test section item questionnaire booklet notebook statement sentence letter choice option term list box blank space
-  line sheet paper page selection passage pen ballpen pencil ink black blue point pt best (?:the|is|are|if|your)_correct (?:right|correct)_word
-  true right correctly separate following follow carefully properly well silently very strictly chosen correspond contain
-  referred cheat avoid erasure means_wrong touch_move do_not capital_letter check_mark is_being_\\p{L}+
-  (?:before|beside)_(?:the_)?(?:each_)?number knowledge(?=:) problem good_luck god_?bless end
-  ang ng mga sa at na ay nang mo iyo inyo kung ito nito bawat isa lahat ayon para upang naman lamang lang huwag may mula bago
-  nasa loob ibaba itaas pangkalahatan panuto tagubilin pagsusulit aytem (?:ang|mga|bawat|na)_(?:tanong|katanungan|sitwasyon) pangungusap
-  pahayag titik letra opsyon sagot kasagutan pagsagot sagutan pagpipilian napili patlang puwang linya bilog
-  nakalaan inilaan kuwaderno (?:sa|iyong|sagutang)_papel kahon punto tama wasto tumpak angkop malaki mabuti maigi mahusay
-  buo husay pag-unawa nawawala katumbas kumakatawan sumusunod tinutukoy inilalarawan tsek ekis wakas pahina
-  (?:sa_bawat|bago_ang|ng_bawat|unahan_ng)_bilang ug kon matag pangutana husto sakto tubag imo kini pag-ayo`;
+const HOW_TO_ANSWER = `${TO_DO} a o an the of to in on at for by from with and or if it is are be that this these there all
+  any each every only one no you your their its will please then before after below above inside here what which as down among
+  used based given provided general (?:the|each|every|all|following)_(?:question|situation) directions(?=:) the_directions
+  instruction test section item questionnaire booklet notebook statement sentence letter choice option term list box blank
+  space line sheet paper page selection passage pen ballpen pencil ink black blue point pt best (?:the|is|are|if|your)_correct
+  (?:right|correct)_word true right correctly separate following follow carefully properly well silently very strictly chosen
+  correspond contain referred cheat avoid erasure means_wrong touch_move do_not capital_letter check_mark is_being_\\p{L}+
+  (?:before|beside)_(?:the_)?(?:each_)?number knowledge(?=:) problem good_luck god_?bless end ang ng mga sa na ay nang mo iyo
+  inyo kung ito nito bawat isa lahat ayon para upang naman lamang lang huwag may mula bago nasa loob ibaba itaas pangkalahatan
+  panuto tagubilin pagsusulit aytem (?:ang|mga|bawat|na)_(?:tanong|katanungan|sitwasyon) pangungusap pahayag titik letra
+  opsyon sagot kasagutan pagsagot sagutan pagpipilian napili patlang puwang linya bilog nakalaan inilaan kuwaderno
+  (?:sa|iyong|sagutang)_papel kahon punto tama wasto tumpak angkop malaki mabuti maigi mahusay buo husay pag-unawa nawawala
+  katumbas kumakatawan sumusunod tinutukoy inilalarawan tsek ekis wakas pahina (?:sa_bawat|bago_ang|ng_bawat|unahan_ng)_bilang
+  ug kon otherwise matag pangutana husto sakto tubag imo kini pag-ayo`;
 /** These do so only where both answers are named: "Write False if it is not", but "Choose the one that is not". */
-const OF_TRUTHS =
-  'not false wrong incorrect otherwise word fact bluff opinion hindi di mali salita opinyon \\p{L}';
+const OF_TRUTHS = 'not false wrong incorrect word fact bluff opinion hindi di mali salita opinyon \\p{L}';
 /** What to write: "<, > or =", "1, 2 or 3", "a, an or the", "ng o nang" */
 const SMALL = 'an?|the|is|are|in|on|at|by|of|to|for|from|with|it|this|that|these|ang|ng|nang|sa|na|ay|may';
 const ANSWERS = String.raw`[<>=]|\d,|\b(?:${SMALL})["”’']?,|\bor?\P{L}+(?:${SMALL})\b`;
@@ -100,24 +99,21 @@ export function leftOver(lines: string[]): string[] {
 }
 
 /**
- * What stands above a question and belongs to it. Level 0 is for the whole test, 1 for its part, 2 for a lettered part within
- * that, 3 for what came last. `truths` are the answers of all its questions, unless the key has others (`isWritten`).
+ * What stands above a question and belongs to it: each line with what it says beside how to answer. Level 0 is for the whole
+ * test, 1 for its part, 2 for a lettered part within that, 3 for what came last.
  */
 export interface Section {
   texts: { line: string; text: string; level: number; lastQuestion: number }[];
+  /** the answers of all its questions, the one for what is true first */
   truths?: string[];
-  isWritten?: boolean;
   hasChoices?: boolean;
   /** A sentence below only one of its questions may be about those that follow. It stands in both. */
   secondLine?: string;
 }
 
-/** All that says more than how to answer. Written answers need all that is said of true and false. */
-export function taskOf({ texts, isWritten }: Section): string {
-  const isWhole = (text: string) => isWritten && /\b(?:true|tama)\b/i.test(text);
-  const said = texts.map(({ text }) => (isWhole(text) ? text : withoutHowTo(text))).filter(Boolean);
-  const lines = said.join('\n').replace(/(?<=[.!?:;,”"])\n/g, ' ');
-  return lines.replaceAll('\n', ' / ');
+export function taskOf({ texts }: Section): string {
+  const said = texts.flatMap(({ text }) => text || []).join('\n');
+  return said.replace(/(?<=[.!?:;,”"])\n/g, ' ').replaceAll('\n', ' / ');
 }
 
 /** Reads the lines between two questions, or above the first. A new part begins anew; `others` belong to no question. */
@@ -139,8 +135,7 @@ export function readSection(above: string[], number: number, current?: Section) 
       // Above the directions, a school can have its motto, but also a story for all parts. That is longer.
       if (!current && level === 3 && taskOf({ texts }).length > 160)
         texts = texts.map(text => ({ ...text, level: 0 }));
-      hasPart = !DIRECTIONS.test(line);
-      level = isLettered && (level === 1 || texts.some(text => text.level === 2)) ? 2 : 1;
+      [level, hasPart] = [isLettered ? 2 : 1, !DIRECTIONS.test(line)];
       texts = texts.filter(text => text.level < level);
     }
     let text = withoutMarks(isLettered ? line.replace(LETTER, '') : line);
@@ -149,7 +144,8 @@ export function readSection(above: string[], number: number, current?: Section) 
       [level, lastQuestion] = [3, Number(to)];
       text = text.replace(range!, '').replace(/^\p{Ll}/u, letter => letter.toUpperCase());
     } else if (SITUATION.test(line)) level = 3;
-    texts = [...texts, { line, text: text.trim().replace(/\s*\t\s*/g, ' | '), level, lastQuestion }];
+    const said = withoutHowTo(text.trim()).replace(/\s*\t\s*/g, ' | ');
+    texts = [...texts, { line, text: said, level, lastQuestion }];
   }
   const told = saysMore || !lines.length ? texts.map(({ line }) => line) : lines;
   // "Match column A with column B."

@@ -31,10 +31,11 @@ const isOpen = ({ choices, answer, below, section }: Item): boolean =>
 /** Whether a part of the test begins. Statements within a question begin with I, so it has no "IV." without one. */
 const isNextPart = (line: string, question: string) => beginsPart(line) && !/\bI[.:)]/.test(question + line);
 
-/** Whether a line belongs no more to a question without choices. `last` is the line above. */
-function isBelow(line: string, last: string, { question, section }: Item): boolean {
+/** Whether a line belongs no more to a question. `last` is the line above. */
+function isBelow(line: string, last: string, { question, choices, answer, below, section }: Item): boolean {
   const isWhole = section.truths ? /[.?!]["”)]*$/.test(question) : /^_*$/.test(last);
-  return isWhole || isNextPart(line, question) || /^[A-H][.)]/.test(line) || isAboutQuestions(line);
+  const isOver = isWhole || choices.length > 0 || below.length > 0 || answer !== '';
+  return isOver || isNextPart(line, question) || /^[A-H][.)]/.test(line) || isAboutQuestions(line);
 }
 
 /** Whether the choices of a question begin. "A. Cats fly. B. Dogs bark. Which is true?" can come before them. */
@@ -63,6 +64,8 @@ export function readItems(text: string[]): { items: Item[]; rest: string[] } {
     // Above the questions, directions can have numbers of their own.
     if (number === 1 && (items.length > 1 || items[0]?.sign === sign) && items.every(isOpen)) items = [];
     const item = items.at(-1);
+    const letters = item?.choices.map(choiceLetter) ?? [];
+    const isNextChoice = letters.length && choiceLetter(line) && !letters.includes(choiceLetter(line));
     const isStarted = !item || !isOpen(item);
     /** "2.5 + 3 = ?" is the second question only right after the first. */
     const isDecimal = /^\d/.test(question) && !blank;
@@ -76,11 +79,8 @@ export function readItems(text: string[]): { items: Item[]; rest: string[] } {
       item.question = [item.question, ...item.choices, ...item.below].join(' ').trim();
       [item.choices, item.below, item.section.hasChoices, item.section.secondLine] = [[line], [], true, ''];
     } else if (!item.answer && ANSWER.test(line)) item.answer = ANSWER.exec(line)![1];
-    else if (item.below.length) item.below.push(line);
-    else if (item.choices.length) {
-      const isNext = choiceLetter(line) && !item.choices.map(choiceLetter).includes(choiceLetter(line));
-      (isNext ? item.choices : item.below).push(line);
-    } else if (item.answer || isBelow(line, lines[at - 1], item)) item.below.push(line);
+    else if (isNextChoice && !item.below.length) item.choices.push(line);
+    else if (isBelow(line, lines[at - 1], item)) item.below.push(line);
     else {
       const isOnly = items.at(-2)?.section === item.section && item.section.secondLine === undefined;
       item.section.secondLine = isOnly && /^\p{Lu}.*\s.*\s.*[.:]$/u.test(line) ? line : '';

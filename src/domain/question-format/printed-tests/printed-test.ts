@@ -32,9 +32,9 @@ function write({ question, answer, choices, section }: Item, pageType: PageType)
   const task = taskOf(section);
   const own = choices.map(readChoice).sort((a, b) => a.letter.charCodeAt(0) - b.letter.charCodeAt(0));
   const text = [task, question].filter(Boolean).join(/[\p{L}\d]$/u.test(task) ? ': ' : ' ');
-  const truths = !section.isWritten && (section.truths ?? truthsNamedBy(answer.replace(/[\s.]+$/, '')));
-  const all = own.length > 1 ? own : truths && truthChoices(truths);
-  if (all) {
+  const truths = section.truths ?? truthsNamedBy(answer.replace(/[\s.]+$/, '')) ?? [];
+  const all = own.length > 1 ? own : truthChoices(truths);
+  if (all.length) {
     const marked = all.filter(({ isMarked }) => isMarked);
     // A test that is bold all over has no key in it.
     const right = rightLetter(answer, all) ?? (marked.length === 1 ? marked[0].letter : undefined);
@@ -44,8 +44,8 @@ function write({ question, answer, choices, section }: Item, pageType: PageType)
   const letter = /^\W*([a-h])\W*$/i.exec(answer)?.[1].toUpperCase();
   const isNamed = new RegExp(`(?:Write|Isulat).*\\b${letter} (?:if|for|when|kung)\\b`).test(task);
   const isTyped = question && !own.length && (!letter || isNamed);
-  const hasBlanks = section.texts.some(({ line }) => /\b(?:fill[ -]in|punan)/i.test(line));
-  const isFill = (hasBlanks || pageType === 'fill-blanks') && /_{2,}/.test(text);
+  const said = section.texts.map(({ line }) => line).join(' ');
+  const isFill = /_{2,}/.test(text) && /fill[ -]in|punan|^fill-blanks/i.test(`${pageType} ${said}`);
   const hasOwnType = isTyped && (answer || (pageType === 'multiple-choice' && !section.hasChoices));
   const type = hasOwnType ? (isFill ? 'fill-blanks' : 'identification') : pageType;
   const first = `${QUESTION_TYPES[type].keyword} ${text.replace(/_{2,}/g, blank => blank.padEnd(5, '_'))}`;
@@ -64,8 +64,10 @@ export function readPrintedTest(text: string, pageType: PageType): Map<PageType,
   });
   // "Write TRUE, or change the underlined word." Other answers than true and false tell that all are written.
   for (const { answer, choices, section } of answered) {
-    const mayBeWritten = answer && !choices.length && section.truths && taskOf(section);
-    if (mayBeWritten && !rightLetter(answer, truthChoices(section.truths!))) section.isWritten = true;
+    const mayBeWritten = answer && !choices.length && section.truths?.length && taskOf(section);
+    if (!mayBeWritten || rightLetter(answer, truthChoices(section.truths!))) continue;
+    section.truths = [];
+    for (const text of section.texts) text.text = text.line;
   }
   // An answer without its question tells that one was not recognised.
   const unused = left.map(({ number, answer }) => ` ${number}. ${answer}`).join('');
@@ -108,11 +110,9 @@ export function withAnswerKey(page: string, list: string, refuse?: (reason: stri
     const place = isWhole ? at : number - 1;
     const before = questions[place] ?? '';
     questions[place] = withAnswer(before, answer);
-    const isOther = questions[place] !== before && /\[correct\]|^ANSWER:/im.test(before);
-    const isUnclear = column || (!isWhole && (isOther || isOfLaterPart));
-    if (questions[place] && !isUnclear) continue;
-    const reason = isUnclear ? 'can be for several questions' : 'fits no question';
-    refuse?.(`"${number}. ${answer}" ${reason} of this page`);
+    const isChanged = questions[place] !== before && /\[correct\]|^ANSWER:/im.test(before);
+    if (questions[place] && !column && (isWhole || !(isChanged || isOfLaterPart))) continue;
+    refuse?.(`"${number}. ${answer}" fits no question of this page, or more than one`);
     return '';
   }
   return (above + questions.join('')).slice(1);

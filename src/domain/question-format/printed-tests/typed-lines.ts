@@ -8,6 +8,7 @@ const FORMS: [RegExp, string][] = [
   [/^#{2,}\s+/, ''],
   [/^(?:question|item|tanong)\s*(?:no\.?|#)?\s*(\d{1,3})(?:\s*[.:)]\s*|$)/i, '$1. '],
   [/^(\d+\. )\((?:multiple choice|true or false|identification)\) /i, '$1'],
+  [/^\|\s*(\d{1,3})\s*\|\s*([^|]+).*$/, '$1. $2'],
   // "The boys (a. is  b. are) noisy."
   [/\((a\s?[.)].*?)[,/]?\s+(b\s?[.)].*)\)\W*$/i, '$1 $2'],
   [/\s*_*\s*\((a\s?[.)].*?)[,/]?\s+(b\s?[.)].*)\)(.*)/i, ' ____$3 $1 $2'],
