@@ -90,8 +90,7 @@ export const beginsTest = (line: string): boolean =>
 export const isAboutQuestions = (line: string): boolean =>
   [TASK, RANGE, SITUATION].some(sign => sign.test(line)) || isTitle(line) || !withoutHowTo(line);
 
-const SIGNED =
-  /^\W*(?:(?:prepared|checked|noted|reviewed|approved|submitted)\b.{0,20}\bby\b|inihanda|iwinasto|sinuri ni)/i;
+const SIGNED = /^\W*(?:(?:prepared|checked|noted|reviewed|approved)\b.{0,20} by\b|inihanda|iwinasto|sinuri)/i;
 /** What a teacher should hear of among lines that belong to no question. Below "Prepared by" stand names. */
 export function leftOver(lines: string[]): string[] {
   const signed = [...lines, 'Prepared by'].findIndex(line => SIGNED.test(line));

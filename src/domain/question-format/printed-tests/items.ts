@@ -1,4 +1,3 @@
-import { groupBy } from '../../basics/group-by';
 import { choiceLetter, cutChoices, cutColumns } from './choices';
 import { beginsPart, isAboutQuestions, leftOver, readSection, type Section } from './directions';
 
@@ -45,18 +44,18 @@ function beginsChoices(line: string, next: string, { question, choices, below }:
   return choiceLetter(line) === 'A' && /[^A]/.test(choiceLetter(next) ?? 'A') && isFirst && !isOver;
 }
 
-/** Cuts a test into its numbered questions. What follows the last one comes by itself. */
-export function readItems(text: string[]): { items: Item[]; rest: string[] } {
-  const single = cutColumns(text, line => ITEM.exec(line)?.[2], ITEM_WITHIN);
-  let [count, above] = [0, ''];
-  const questions = groupBy(single, line => {
+/** Cuts a test into its numbered questions. */
+export function readItems(text: string[]): Item[] {
+  const questions: string[][] = [[]];
+  for (const line of cutColumns(text, line => ITEM.exec(line)?.[2], ITEM_WITHIN)) {
+    const last = questions.at(-1)!;
     // "B. Use the oven" is a choice, but not below another B.
-    const isPart = /^[A-H][.)]/.test(line) && isAboutQuestions(line) && above.includes(line.slice(0, 2));
-    if (isPart || ITEM.test(line)) [count, above] = [count + 1, ''];
-    above += ` ${line}`;
-    return count;
-  });
-  const lines = [...questions.values()].flatMap(cutChoices);
+    const isPart =
+      /^[A-H][.)]/.test(line) && isAboutQuestions(line) && last.join().includes(line.slice(0, 2));
+    if (isPart || ITEM.test(line)) questions.push([line]);
+    else last.push(line);
+  }
+  const lines = questions.flatMap(cutChoices);
   let items: Item[] = [];
   for (const [at, line] of lines.entries()) {
     const [, given = '', digits, sign, blank, question] = ITEM.exec(line) ?? [];
@@ -88,5 +87,7 @@ export function readItems(text: string[]): { items: Item[]; rest: string[] } {
     }
   }
   // Many tests end with a saying.
-  return { items, rest: leftOver(items.at(-1)?.below ?? []).filter(line => !/^[“"].*[”"]$/.test(line)) };
+  const rest = leftOver(items.at(-1)?.below ?? []).filter(line => !/^[“"].*[”"]$/.test(line));
+  items.at(-1)?.others.push(...rest);
+  return items;
 }

@@ -55,9 +55,8 @@ function write({ question, answer, choices, section }: Item, pageType: PageType)
 /** A test as it stands on paper, in the text format of the page types that it needs. Empty if the text is no such test. */
 export function readPrintedTest(text: string, pageType: PageType): Map<PageType, string> {
   const { test, key } = splitAnswerKey(typedLines(tidyText(text)));
-  const { items, rest } = readItems(test);
   const left = inParts(key);
-  const answered = inParts(items).map(item => {
+  const answered = inParts(readItems(test)).map(item => {
     const at = left.findIndex(({ number, part }) => number === item.number && part === item.part);
     const [listed] = at < 0 ? [] : left.splice(at, 1);
     return { ...item, answer: item.answer || (listed?.answer ?? '') };
@@ -66,24 +65,20 @@ export function readPrintedTest(text: string, pageType: PageType): Map<PageType,
   for (const { answer, choices, section } of answered) {
     const mayBeWritten = answer && !choices.length && section.truths?.length && taskOf(section);
     if (!mayBeWritten || rightLetter(answer, truthChoices(section.truths!))) continue;
-    section.truths = [];
-    for (const text of section.texts) text.text = text.line;
+    Object.assign(section, { truths: [], texts: section.texts.map(one => ({ ...one, text: one.line })) });
   }
   // An answer without its question tells that one was not recognised.
   const unused = left.map(({ number, answer }) => ` ${number}. ${answer}`).join('');
-  if (unused) rest.push(`Answer key:${unused}`);
-  const blocks = answered.flatMap((item, at) => {
+  if (unused) answered.at(-1)?.others.push(`Answer key:${unused}`);
+  const blocks = answered.flatMap(item => {
     const [type, lines] = write(item, pageType);
     // Nothing would be said of lines above the first question of a page.
-    const all = [lines, item.others, at === items.length - 1 ? rest : []].filter(block => block.length);
-    return all.map(block => ({ type, text: block.join('\n').replaceAll(KEY_SIGN, '') }));
+    return [lines, item.others].map(block => ({ type, text: block.join('\n').replaceAll(KEY_SIGN, '') }));
   });
   // Without answers, directions tell short questions from other numbered lines.
-  const hasTexts = items.some(({ section }) => section.texts.length);
-  const isTest = blocks.some(
-    ({ text }) => /^(?:Q|ID|FILL):.*\n/.test(text) || (hasTexts && /^(?:I|F)/.test(text)),
-  );
-  const pages = groupBy(isTest ? blocks : [], ({ type }) => type);
+  const hasTexts = answered.some(({ section }) => section.texts.length);
+  const isTest = blocks.some(({ text }) => (hasTexts ? /^Q:.*\n|^(?:ID|FILL):/ : /^[A-Z]+:.*\n/).test(text));
+  const pages = groupBy(isTest ? blocks.filter(({ text }) => text) : [], ({ type }) => type);
   return new Map(Array.from(pages, ([type, page]) => [type, page.map(({ text }) => text).join('\n\n')]));
 }
 

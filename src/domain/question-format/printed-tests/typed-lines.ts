@@ -23,9 +23,6 @@ const FORMS: [RegExp, string][] = [
   [/(?<=^\W*\d+[.)].*\p{L}{2}.*)(?:(?<=[.!?])\s+|\s*\()(true|false|tama|mali)\)?$/iu, '\nAnswer: $1'],
   [/(?<=^\W*\w+[.)].*)\s+\(?(?=(?:correct |tamang )?(?:(?:answer|sagot)\s*:|ans\s*[:.]) *[^\s_])/gi, '\n'],
 ];
-const inKnownForm = (line: string): string =>
-  FORMS.reduce((text, [form, known]) => text.replace(form, known), line.trim());
-
 /** Like a key, it can stand in front of a test, above its line "Name:". */
 const SPECIFICATIONS = /\b(?:table|tala\p{L}*) (?:of|ng) \p{L}*(?:spec|spes)/iu;
 const NAME = /^\W*(?:name|pangalan|ngalan|directions?|panuto)\b/i;
@@ -45,7 +42,8 @@ function isCut(line: string, last: string, next: string): boolean {
 
 /** The lines of a pasted text as somebody typed them: what a PDF repeats on each page and cuts is undone. */
 export function typedLines(text: string): string[] {
-  const lines = text.split('\n').map(inKnownForm).join('\n').split('\n');
+  const known = (line: string) => FORMS.reduce((text, [from, to]) => text.replace(from, to), line.trim());
+  const lines = text.split('\n').map(known).join('\n').split('\n');
   const name = lines.findIndex(line => NAME.test(line) || SECOND_CHOICE.test(line));
   const front = NAME.test(lines[name]) ? lines.slice(0, name) : [];
   const key = front.findIndex(line => KEY_HEADING.test(line));
