@@ -1,7 +1,6 @@
 /** "Answer Key (English 8)" or "Key to Correction: 1. B", but "Answers" and "Sagot" only by themselves */
 export const KEY_HEADING =
   /^\W*(?:(?:answers?\s*keys?|keys?\s+(?:to|of)\s+\w+|susi\s+sa\s+pag\w+)(?:\s*\([^)]*\)|[^\d:]*$)?\s*[:.–-]?|(?:answers?|keys?|susi|(?:mga\s+)?(?:tamang\s+)?(?:sagot|kasagutan))\s*(?:[:.–-]|$))/i;
-
 /** "1. B 2. C", "1-B, 2-C" or "1 - Rizal"; but "3.14" and "12-hour" belong to an answer. */
 const NUMBER = String.raw`\d{1,3}\s*(?:[.):]+(?!\d)|[-–]+(?=\s|[A-Ha-h]\b))\s*`;
 /** "1 B", "1b 2c" or "3. T", where a line holds nothing else */
@@ -28,7 +27,7 @@ function answersIn(text: string): { number: number; answer: string; column: numb
   return found.sort((one, other) => one.column - other.column);
 }
 
-/** Parts a test from the list of answers at its end. A line "Answer: b" below a question is none. */
+/** Parts a test from the list of answers at its end, perhaps in columns. A line "Answer: b" below a question is none. */
 export function splitAnswerKey(lines: string[]): { test: string[]; key: ReturnType<typeof answersIn> } {
   for (const [index, line] of lines.entries()) {
     const isKeyed = lines.slice(index).every(other => !other || LETTERS.test(other));
@@ -36,7 +35,6 @@ export function splitAnswerKey(lines: string[]): { test: string[]; key: ReturnTy
     const [first, below] = [line.replace(KEY_HEADING, '').trim(), lines.slice(index + 1)];
     if ((first && !answersIn(first).length) || below.some(line => /^\(?[a-c]\s*[.)]/.test(line))) continue;
     const key = answersIn([first, ...below].join('\n'));
-    // It may stand in columns.
     if (key.some(({ number }) => number === key[0].number + 1)) return { test: lines.slice(0, index), key };
   }
   return { test: lines, key: [] };

@@ -1,6 +1,5 @@
 /** Unseen before the text of a choice that stood out from the others when it was copied. */
 export const KEY_SIGN = '\u2063';
-
 /** "a.", "A)", "(a)" or "a.)", also behind an asterisk; but not "a.m." */
 const MARKER = String.raw`(?:[*✓✔✅]\ufe0f?\s*)?\(?([A-Ha-h]\s?(?:\)|\.\)?))(?!\p{L}\.)\s*`;
 const AT_START = new RegExp(`^${MARKER}`, 'u');

@@ -1,29 +1,28 @@
-const TO_DO = `read write writing find choose select pick encircle circle underline shade blacken darken tick check put copy
-  study analyze identify solve complete fill answer give listen understand use basahin unawain hanapin piliin pumili isulat
-  sulat bilugan itiman salungguhitan lagyan gumamit suriin tukuyin ibigay punan kopyahin gamitin markahan kumpletuhin
-  pakinggan sagutin basaha sabta pilia lingini`;
+const TO_DO = `read write writing find choose select pick encircle circle underline shade blacken darken tick check put study
+  analyze identify solve complete fill answer give listen use basahin unawain hanapin piliin isulat sulat bilugan itiman
+  salungguhitan lagyan suriin tukuyin ibigay punan gamitin kumpletuhin pakinggan sagutin pilia`;
 // "Write the question" asks for something, so "question" stands here only in phrases. "_" is a blank.
 /** The words that say how to answer. A sentence with any other word is part of what is asked. */
-const HOW_TO_ANSWER = `${TO_DO} a o an the of to in on at for by from with and or if it is are be that this these there all
-  any each every only one no you your their its will please then before after below above inside here what which as down among
-  used based given provided general (?:the|each|every|all|following)_(?:question|situation) directions(?=:) the_directions
+const HOW_TO_ANSWER = `${TO_DO} a o an the of to in on at for by from with and or if it is are be that this these there all any
+  each every only one no you your their its will please then before after below above inside here what which as down among used
+  based given provided general (?:the|each|every|all|following)_(?:question|situation) directions(?=:) the_directions
   instruction test section item questionnaire booklet notebook statement sentence letter choice option term list box blank
   space line sheet paper page selection passage pen ballpen pencil ink black blue point pt best (?:the|is|are|if|your)_correct
   (?:right|correct)_word true right correctly separate following follow carefully properly well silently very strictly chosen
   correspond contain referred cheat avoid erasure means_wrong touch_move do_not capital_letter check_mark is_being_\\p{L}+
   (?:before|beside)_(?:the_)?(?:each_)?number knowledge(?=:) problem good_luck god_?bless end ang ng mga sa na ay nang mo iyo
   inyo kung ito nito bawat isa lahat ayon para upang naman lamang lang huwag may mula bago nasa loob ibaba itaas pangkalahatan
-  panuto tagubilin pagsusulit aytem (?:ang|mga|bawat|na)_(?:tanong|katanungan|sitwasyon) pangungusap pahayag titik letra
-  opsyon sagot kasagutan pagsagot sagutan pagpipilian napili patlang puwang linya bilog nakalaan inilaan kuwaderno
+  panuto tagubilin pagsusulit aytem (?:ang|mga|bawat|na)_(?:tanong|katanungan|sitwasyon) pangungusap pahayag titik letra opsyon
+  sagot kasagutan pagsagot sagutan pagpipilian napili patlang puwang linya bilog nakalaan inilaan kuwaderno
   (?:sa|iyong|sagutang)_papel kahon punto tama wasto tumpak angkop malaki mabuti maigi mahusay buo husay pag-unawa nawawala
   katumbas kumakatawan sumusunod tinutukoy inilalarawan tsek ekis wakas pahina (?:sa_bawat|bago_ang|ng_bawat|unahan_ng)_bilang
-  ug kon otherwise matag pangutana husto sakto tubag imo kini pag-ayo`;
+  ug kon otherwise matag pangutana husto sakto tubag imo kini pag-ayo copy kopyahin markahan gumamit basaha sabta lingini
+  understand`;
 /** These do so only where both answers are named: "Write False if it is not", but "Choose the one that is not". */
 const OF_TRUTHS = 'not false wrong incorrect word fact bluff opinion hindi di mali salita opinyon \\p{L}';
 /** What to write: "<, > or =", "1, 2 or 3", "a, an or the", "ng o nang" */
 const SMALL = 'an?|the|is|are|in|on|at|by|of|to|for|from|with|it|this|that|these|ang|ng|nang|sa|na|ay|may';
 const ANSWERS = String.raw`[<>=]|\d,|\b(?:${SMALL})["”’']?,|\bor?\P{L}+(?:${SMALL})\b`;
-
 const anyOf = (words: string) =>
   `(?:${words.replace(/\s+/g, '|').replaceAll('_', '\\s*')})(?:n?g|e?s)?(?!\\p{L})`;
 const only = (words: string) =>
@@ -63,14 +62,11 @@ const LETTER = /^[A-H][.)]+\s*(?=\S)/;
 const withoutMarks = (line: string): string =>
   [ROMAN, NAMED_PART, KIND, DIRECTIONS, ROMAN].reduce((text, mark) => text.replace(mark, ''), line);
 export const beginsPart = (line: string): boolean => withoutMarks(line) !== line;
-
 /** "For items 5-7" or "Para sa bilang 5 at 6" */
 const RANGE =
   /(?:\b(?:for|to answer|and answer|para sa|at sagutin ang)\s+)?\b(?:items?|numbers?|nos?\.?|questions?|bilang|blg\.?|aytem)\s*(\d+)\s*(?:[-–&]|to|and|hanggang|at)\s*(\d+)\s*[.,:;)]*\s*/i;
-
 /** Unlike other texts below the directions of a part, it is for the next questions only. */
 const SITUATION = /^(?:situation|sitwasyon|problem|suliranin|case|kaso)\b[^.]*:/i;
-
 /** "Name: ____", or what a chat says above its quiz: "Sure! Here are 10 questions about …" */
 const NO_TEXT = /:\s*_{3}|\bhere(?:[’']s| is| are)\b.*\b(?:quiz|questions|exam)\b/i;
 const wordsIn = (line: string): string[] => line.match(/\p{L}{2,}/gu) ?? [];
@@ -83,13 +79,11 @@ function isSentence(line: string): boolean {
   const small = words.filter(word => /^\p{Ll}/u.test(word) && !HOW.test(word));
   return TASK.test(line) || small.length > words.filter(word => /^\p{Lu}/u.test(word)).length;
 }
-/** Whether a line can be the first below the heading of a school. */
 export const beginsTest = (line: string): boolean =>
   beginsPart(line) || LETTER.test(line) || isSentence(line) || !!truthsIn(line);
 /** Whether a line below a question without choices is about the questions that follow. */
 export const isAboutQuestions = (line: string): boolean =>
   [TASK, RANGE, SITUATION].some(sign => sign.test(line)) || isTitle(line) || !withoutHowTo(line);
-
 const SIGNED = /^\W*(?:(?:prepared|checked|noted|reviewed|approved)\b.{0,20} by\b|inihanda|iwinasto|sinuri)/i;
 /** What a teacher should hear of among lines that belong to no question. Below "Prepared by" stand names. */
 export function leftOver(lines: string[]): string[] {
@@ -97,11 +91,9 @@ export function leftOver(lines: string[]): string[] {
   return lines.slice(0, signed).filter(line => withoutHowTo(line) && !NO_TEXT.test(line));
 }
 
-/**
- * What stands above a question and belongs to it: each line with what it says beside how to answer. Level 0 is for the whole
- * test, 1 for its part, 2 for a lettered part within that, 3 for what came last.
- */
+/** What stands above a question and belongs to it */
 export interface Section {
+  /** Level 0 is for the whole test, 1 for its part, 2 for a lettered part within that, 3 for what came last. */
   texts: { line: string; text: string; level: number; lastQuestion: number }[];
   /** the answers of all its questions, the one for what is true first */
   truths?: string[];
@@ -110,6 +102,7 @@ export interface Section {
   secondLine?: string;
 }
 
+/** All that says more than how to answer */
 export function taskOf({ texts }: Section): string {
   const said = texts.flatMap(({ text }) => text || []).join('\n');
   return said.replace(/(?<=[.!?:;,”"])\n/g, ' ').replaceAll('\n', ' / ');
@@ -124,7 +117,6 @@ export function readSection(above: string[], number: number, current?: Section) 
   const before = current?.texts.filter(text => text.lastQuestion >= number) ?? [];
   if (current && number > 1 && !lines.length && before.length === current.texts.length)
     return { section: current, others: own };
-
   const saysMore = lines.some(withoutHowTo);
   let texts = saysMore ? before.filter(text => text.level < 3) : before;
   let [level, lastQuestion, hasPart] = [3, Number.POSITIVE_INFINITY, false];
@@ -147,7 +139,6 @@ export function readSection(above: string[], number: number, current?: Section) 
     texts = [...texts, { line, text: said, level, lastQuestion }];
   }
   const told = saysMore || !lines.length ? texts.map(({ line }) => line) : lines;
-  // "Match column A with column B."
   const hasChoices = lines.some(line => /\b(?:match|columns?\b|hanay|itapat|pagtatapat)/i.test(line));
   const others = leftOver(own.filter(line => !texts.some(text => text.line === line)));
   return { section: { texts, truths: truthsIn(told.join(' ')), hasChoices } as Section, others };

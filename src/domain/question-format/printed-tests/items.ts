@@ -23,7 +23,6 @@ export interface Item {
   others: string[];
 }
 
-/** Whether more of a question may follow. */
 const isOpen = ({ choices, answer, below, section }: Item): boolean =>
   !(choices.length || answer || below.length || section.truths);
 
@@ -48,12 +47,11 @@ function beginsChoices(line: string, next: string, { question, choices, below }:
 export function readItems(text: string[]): Item[] {
   const questions: string[][] = [[]];
   for (const line of cutColumns(text, line => ITEM.exec(line)?.[2], ITEM_WITHIN)) {
-    const last = questions.at(-1)!;
+    const own = questions.at(-1)!;
     // "B. Use the oven" is a choice, but not below another B.
-    const isPart =
-      /^[A-H][.)]/.test(line) && isAboutQuestions(line) && last.join().includes(line.slice(0, 2));
+    const isPart = /^[A-H][.)]/.test(line) && isAboutQuestions(line) && own.join().includes(line.slice(0, 2));
     if (isPart || ITEM.test(line)) questions.push([line]);
-    else last.push(line);
+    else own.push(line);
   }
   const lines = questions.flatMap(cutChoices);
   let items: Item[] = [];
@@ -63,8 +61,7 @@ export function readItems(text: string[]): Item[] {
     // Above the questions, directions can have numbers of their own.
     if (number === 1 && (items.length > 1 || items[0]?.sign === sign) && items.every(isOpen)) items = [];
     const item = items.at(-1);
-    const letters = item?.choices.map(choiceLetter) ?? [];
-    const isNextChoice = letters.length && choiceLetter(line) && !letters.includes(choiceLetter(line));
+    const letters = [undefined, ...(item?.choices ?? []).map(choiceLetter)];
     const isStarted = !item || !isOpen(item);
     /** "2.5 + 3 = ?" is the second question only right after the first. */
     const isDecimal = /^\d/.test(question) && !blank;
@@ -78,7 +75,7 @@ export function readItems(text: string[]): Item[] {
       item.question = [item.question, ...item.choices, ...item.below].join(' ').trim();
       [item.choices, item.below, item.section.hasChoices, item.section.secondLine] = [[line], [], true, ''];
     } else if (!item.answer && ANSWER.test(line)) item.answer = ANSWER.exec(line)![1];
-    else if (isNextChoice && !item.below.length) item.choices.push(line);
+    else if (letters[1] && !item.below[0] && !letters.includes(choiceLetter(line))) item.choices.push(line);
     else if (isBelow(line, lines[at - 1], item)) item.below.push(line);
     else {
       const isOnly = items.at(-2)?.section === item.section && item.section.secondLine === undefined;

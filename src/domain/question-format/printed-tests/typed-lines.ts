@@ -5,14 +5,13 @@ import { ANSWER, ITEM, NOTHING } from './items';
 
 /** What PDFs, Word and chats write in many forms, and the one that the reader knows */
 const FORMS: [RegExp, string][] = [
-  [/^#{2,}\s+/, ''],
+  [/^#{2,}\s+|^(?:[-•·]\s+)?(?:[☐□]|\[ ?\])\s*|^[-•·]\s+(?=\(?[a-h][.)])/i, ''],
   [/^(?:question|item|tanong)\s*(?:no\.?|#)?\s*(\d{1,3})(?:\s*[.:)]\s*|$)/i, '$1. '],
   [/^(\d+\. )\((?:multiple choice|true or false|identification)\) /i, '$1'],
   [/^\|\s*(\d{1,3})\s*\|\s*([^|]+).*$/, '$1. $2'],
   // "The boys (a. is  b. are) noisy."
   [/\((a\s?[.)].*?)[,/]?\s+(b\s?[.)].*)\)\W*$/i, '$1 $2'],
   [/\s*_*\s*\((a\s?[.)].*?)[,/]?\s+(b\s?[.)].*)\)(.*)/i, ' ____$3 $1 $2'],
-  [/^(?:[-•·]\s+)?(?:[☐□]|\[ ?\])\s*|^[-•·]\s+(?=\(?[a-h][.)])/i, ''],
   // Circles to shade, or the answer, in front of a number
   [/^(?:[oO○◯]\s?){3,5}(?=[\s_]*\d)/, ''],
   [/^([A-D])[ _]+(?=\d{1,3}[.)])/, '__$1__ '],
