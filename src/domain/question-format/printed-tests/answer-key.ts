@@ -20,7 +20,7 @@ function answersIn(text: string): { number: number; answer: string; column: numb
   const found = single.split('\n').flatMap(line => {
     const marked = LETTERS.test(line) ? line.replace(/(\d)[\s.):–-]*(?=[a-z])/gi, '$1. ') : line;
     return Array.from(marked.matchAll(ANSWERS)).map(([, number, answer], at, all) => {
-      const column = all.slice(0, at).filter(one => one[1] === number).length;
+      const column = all.every(one => one[1] === number) ? at : 0;
       return { number: Number.parseInt(number, 10), answer, column };
     });
   });

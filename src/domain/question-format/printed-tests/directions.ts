@@ -91,9 +91,8 @@ export function leftOver(lines: string[]): string[] {
   return lines.slice(0, signed).filter(line => withoutHowTo(line) && !NO_TEXT.test(line));
 }
 
-/** What stands above a question and belongs to it */
 export interface Section {
-  /** Level 0 is for the whole test, 1 for its part, 2 for a lettered part within that, 3 for what came last. */
+  /** What stands above its questions: for the whole test (0), its part (1), a lettered part (2), or what came last (3) */
   texts: { line: string; text: string; level: number; lastQuestion: number }[];
   /** the answers of all its questions, the one for what is true first */
   truths?: string[];

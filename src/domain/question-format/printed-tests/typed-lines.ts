@@ -15,9 +15,10 @@ const FORMS: [RegExp, string][] = [
   // Circles to shade, or the answer, in front of a number
   [/^(?:[oO○◯]\s?){3,5}(?=[\s_]*\d)/, ''],
   [/^([A-D])[ _]+(?=\d{1,3}[.)])/, '__$1__ '],
-  // "A. 1:00 B. 2:30C. 3:00" and "6. nurse ___11. garden"
-  [/(?<=(?:^|\s)\(?[A-Ca-c][.)].*(?:\d|(?<!Ph)\p{Ll}(?=\p{Lu})))(?=[B-Db-d][.)]\s)/gu, ' '],
+  // "A. 1:00 B. 2:30C. 3:00", "6. nurse ___11. garden" and "5. Rizal II. 1. True"
+  [/(?<=(?:^|\s)\(?[A-Ca-c][.)].*(?:[\d)%”]|°\p{Lu}|(?<!Ph)\p{Ll}(?=\p{Lu})))(?=[B-Db-d][.)]\s)/gu, ' '],
   [/^(.*\d.*\p{L}.*?)\s*(?=_{2,}\d{1,3}[.)])/u, '$1\n'],
+  [/(?<=^.*\d\W.*\S)\s+(?=[IVX]+[.:]\s*1\s?[.)-])/g, '\n'],
   // Right after a statement, "The sun is a star. TRUE", or behind choices: "a. ice b. fire Answer: b"
   [/(?<=^\W*\d+[.)].*\p{L}{2}.*)(?:(?<=[.!?])\s+|\s*\()(true|false|tama|mali)\)?$/iu, '\nAnswer: $1'],
   [/(?<=^\W*\w+[.)].*)\s+\(?(?=(?:correct |tamang )?(?:(?:answer|sagot)\s*:|ans\s*[:.]) *[^\s_])/gi, '\n'],
