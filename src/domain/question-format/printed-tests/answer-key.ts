@@ -1,6 +1,6 @@
 /** "Answer Key (English 8)" or "Key to Correction: 1. B", but "Answers" and "Sagot" only by themselves */
 export const KEY_HEADING =
-  /^\W*(?:(?:answers?\s*keys?|keys?\s+(?:to|of)\s+\w+|susi\s+sa\s+pag\w+)(?:\s*\([^)]*\)|[^\d:]*$)?\s*[:.–-]?|(?:answers?|keys?|susi|(?:mga\s+)?(?:tamang\s+)?(?:sagot|kasagutan))\s*(?:[:.–-]|$))/i;
+  /^\W*(?:(?:answers?\s*keys?|keys?\s+(?:to|of)\s+\w+|susi\s+sa\s+pag\w+)(?:\s*\([^)]*\)|[^\d:]*$)?\s*[:.–-]?|(?:answers?|keys?|susi|(?:mga\s+)?(?:tamang\s+)?(?:sagot|kasagutan))\s*(?:[:.–-]|$))|^.*\banswer key\W*$/i;
 /** "1. B 2. C", "1-B, 2-C" or "1 - Rizal"; but "3.14" and "12-hour" belong to an answer. */
 const NUMBER = String.raw`\d{1,3}\s*(?:[.):]+(?!\d)|[-–]+(?=\s|[A-Ha-h]\b))\s*`;
 /** "1 B", "1b 2c" or "3. T", where a line holds nothing else */

@@ -9,7 +9,7 @@ const WITHIN = new RegExp(String.raw`(?<=\s)(?<!\b[A-Ha-h][.)]+\s*|\p{Lu}\S* (?=
 const BEHIND_QUESTION =
   /\s+(?=\(?a\s?[.)](?![\s\S]*\n\(?a\s?[.)])[\s\S]*\s\(?b\s?[.)])(?<=^.*(?:[.?!:=_…]\s|\t|\s\s|\s(?=.*\s\(?b\s?[.)].*\s\(?c\s?[.)])))/i;
 /** A gap between two choices, which an initial within a name doesn't have in front */
-const GAP = new RegExp(String.raw`(?<=^\W*[A-Ha-h]\s?[.)]+\s*[^\s.)].*)(?:\t\s*|\s{2,})(?=${MARKER})`, 'gmu');
+const GAP = new RegExp(String.raw`(?:\t\s*|\s{2,})(?=${MARKER})(?<=^\W*[A-Ha-h]\s?[.)]+\s*[^\s.)].*)`, 'gmu');
 const MARK = /^[*✓✔✅\u2063]\ufe0f?\s*|\s*(?:\[correct\]|\(correct\)|[*✓✔✅]\ufe0f?)$/gi;
 const markOf = (line: string): string | undefined => AT_START.exec(line)?.[1];
 export const choiceLetter = (line: string): string | undefined => markOf(line)?.[0].toUpperCase();

@@ -16,12 +16,12 @@ const FORMS: [RegExp, string][] = [
   [/^(?:[oO○◯]\s?){3,5}(?=[\s_]*\d)/, ''],
   [/^([A-D])[ _]+(?=\d{1,3}[.)])/, '__$1__ '],
   // "A. 1:00 B. 2:30C. 3:00", "6. nurse ___11. garden" and "5. Rizal II. 1. True"
-  [/(?<=(?:^|\s)\(?[A-Ca-c][.)].*(?:[\d)%”]|°\p{Lu}|(?<!Ph)\p{Ll}(?=\p{Lu})))(?=[B-Db-d][.)]\s)/gu, ' '],
-  [/^(.*\d.*\p{L}.*?)\s*(?=_{2,}\d{1,3}[.)])/u, '$1\n'],
-  [/(?<=^.*\d\W.*\S)\s+(?=[IVX]+[.:]\s*1\s?[.)-])/g, '\n'],
+  [/(?=[B-Db-d][.)]\s)(?<=(?:^|\s)\(?[A-Ca-c][.)].*(?:[\d)%”]|°\p{Lu}|(?<!Ph)\p{Ll}(?=\p{Lu})))/gu, ' '],
+  [/(?<=[^_\s])\s*(?=_{2,}\d{1,3}[.)])(?<=\d.*\p{L}.*)/gu, '\n'],
+  [/\s+(?=[IVX]+[.:]\s*1\s?[.)-])(?<=\d\W.*)/g, '\n'],
   // Right after a statement, "The sun is a star. TRUE", or behind choices: "a. ice b. fire Answer: b"
-  [/(?<=^\W*\d+[.)].*\p{L}{2}.*)(?:(?<=[.!?])\s+|\s*\()(true|false|tama|mali)\)?$/iu, '\nAnswer: $1'],
-  [/(?<=^\W*\w+[.)].*)\s+\(?(?=(?:correct |tamang )?(?:(?:answer|sagot)\s*:|ans\s*[:.]) *[^\s_])/gi, '\n'],
+  [/(?:(?<=[.!?])\s+|\s*\()(true|false|tama|mali)(?<=^\W*\d+\W.*\p{L}{2}.*\W\w+)\)?$/iu, '\nAnswer: $1'],
+  [/\s+\(?(?=(?:correct |tamang )?(?:(?:answer|sagot)\s*:|ans\s*[:.]) *[^\s_])(?<=^\W*\w+[.)].*)/gi, '\n'],
 ];
 /** Like a key, it can stand in front of a test, above its line "Name:". */
 const SPECIFICATIONS = /\b(?:table|tala\p{L}*) (?:of|ng) \p{L}*(?:spec|spes)/iu;
@@ -43,7 +43,7 @@ function isCut(line: string, last: string, next: string): boolean {
 /** The lines of a pasted text as somebody typed them: what a PDF repeats on each page and cuts is undone. */
 export function typedLines(text: string): string[] {
   const known = (line: string) => FORMS.reduce((text, [from, to]) => text.replace(from, to), line.trim());
-  const lines = text.split('\n').map(known).join('\n').split('\n');
+  const lines = text.replace(/ {4,}/g, '   ').split('\n').map(known).join('\n').split('\n');
   const name = lines.findIndex(line => NAME.test(line) || SECOND_CHOICE.test(line));
   const front = NAME.test(lines[name]) ? lines.slice(0, name) : [];
   const key = front.findIndex(line => KEY_HEADING.test(line));
