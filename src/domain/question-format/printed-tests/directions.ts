@@ -115,7 +115,7 @@ export function readSection(above: string[], number: number, current?: Section) 
   const lines = own.filter(line => !isTitle(line));
   const before = current?.texts.filter(text => text.lastQuestion >= number) ?? [];
   if (current && number > 1 && !lines.length && before.length === current.texts.length)
-    return { section: current, others: own };
+    return { section: current, others: leftOver(own) };
   const saysMore = lines.some(withoutHowTo);
   let texts = saysMore ? before.filter(text => text.level < 3) : before;
   let [level, lastQuestion, hasPart] = [3, Number.POSITIVE_INFINITY, false];
