@@ -49,7 +49,8 @@ export function readItems(text: string[]): Item[] {
   for (const line of cutColumns(text, line => ITEM.exec(line)?.[2], ITEM_WITHIN)) {
     const own = questions.at(-1)!;
     // "B. Use the oven" is a choice, but not below another B.
-    const isPart = /^[A-H][.)]/.test(line) && isAboutQuestions(line) && own.join().includes(line.slice(0, 2));
+    const isOver = isAboutQuestions(line) || /A[.)].* B[.)].* C[.)]|^C[.)].* D[.)]/m.test(own.join('\n'));
+    const isPart = isOver && /^[A-H][.)]/.test(line) && own.join().includes(line.slice(0, 2));
     if (isPart || ITEM.test(line)) questions.push([line]);
     else own.push(line);
   }
