@@ -34,7 +34,7 @@ const TASK = new RegExp(`(?:^|[.:]\\s+)${anyOf(TO_DO)}`, 'iu');
 /** The two answers of such a part, the one for what is true first. */
 const PAIRS = 'True False, Tama Mali, Fact Bluff, Fact Opinion, Katotohanan Opinyon';
 const TRUTHS = PAIRS.split(', ').map(pair => pair.split(' '));
-const SIGNS = [/\([/✓✔]\).*\(x\)/i, /\btsek\b.*\bekis\b/i];
+const SIGNS = [/\([/✓✔]\).*\([xX]\)|\bT\b.* if\b.*\bF\b/, /tsek\b.*\bekis\b|\bT\b.* k(?:ung|on)\b.*\bM\b/];
 const truthsIn = (line: string): string[] | undefined =>
   TRUTHS.find(([yes, no]) => new RegExp(`\\b${yes}\\b.*\\b(?:${no}|di[- ]${yes})\\b`, 'i').test(line)) ??
   TRUTHS.find((_, at) => SIGNS[at]?.test(line));
@@ -137,7 +137,7 @@ export function readSection(above: string[], number: number, current?: Section) 
     texts = [...texts, { line, text: said, level, lastQuestion }];
   }
   const told = saysMore || !lines.length ? texts.map(({ line }) => line) : lines;
-  const hasChoices = lines.some(line => /\b(?:match|columns?\b|hanay|itapat|pagtatapat)/i.test(line));
+  const hasChoices = lines.some(line => /\b(?:match|columns?\b|hanay|itapat|pagta[tm]|pagdugt)/i.test(line));
   const others = leftOver(own.filter(line => !texts.some(text => text.line === line)));
   return { section: { texts, truths: truthsIn(told.join(' ')), hasChoices } as Section, others };
 }
