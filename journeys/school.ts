@@ -102,7 +102,8 @@ export function agree(page: Page): string[] {
   const said: string[] = [];
   page.on('dialog', dialog => {
     said.push(dialog.message());
-    return dialog.accept();
+    // A test may end, and close its page, in the moment in which a box opens.
+    dialog.accept().catch(() => {});
   });
   return said;
 }

@@ -1,10 +1,9 @@
-import { execFile } from 'node:child_process';
 import { existsSync, mkdtempSync, readFileSync } from 'node:fs';
 import { createServer, request as forward, type ServerResponse } from 'node:http';
 import type { AddressInfo } from 'node:net';
 import { tmpdir } from 'node:os';
 import { extname, join } from 'node:path';
-import { promisify } from 'node:util';
+import { build } from '../platform/pages/build-pages';
 
 /** A server that can really be stopped, be given another release of the pages, and allow pages of other origins. */
 export interface WebServer {
@@ -28,9 +27,7 @@ export async function buildRelease(settings: Record<string, string>): Promise<st
   const folder = mkdtempSync(join(tmpdir(), 'ovrana-'));
   // Those of the local platform are set in a test's process.
   const others = Object.entries(process.env).filter(([name]) => !name.startsWith('VITE_'));
-  const env = { ...Object.fromEntries(others), NODE_ENV: 'production', ...settings };
-  const vite = ['node_modules/vite/bin/vite.js', 'build', '--outDir', folder];
-  await promisify(execFile)(process.execPath, vite, { env });
+  await build(folder, { ...Object.fromEntries(others), ...settings });
   return folder;
 }
 

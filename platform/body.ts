@@ -2,9 +2,24 @@ import type { Context } from 'hono';
 import { HTTPException } from 'hono/http-exception';
 import type { ContentfulStatusCode } from 'hono/utils/http-status';
 import type { Row } from './records';
+import { columnsOf, type Table } from './schema';
 
 type Kind = 'text' | 'number' | 'flag' | 'list';
 export type Fields = Record<string, Kind>;
+
+const KINDS: Record<string, Kind> = {
+  TEXT: 'text',
+  INTEGER: 'number',
+  REAL: 'number',
+  BOOLEAN: 'flag',
+  JSON: 'list',
+};
+
+/** What a request may say of a record: all columns of its table but the id. */
+export const fieldsOf = (table: Table): Fields =>
+  Object.fromEntries(
+    columnsOf(table).flatMap(([, name, type]) => (name === 'id' ? [] : [[name, KINDS[type]]])),
+  );
 
 /** Ends the request with an error in words. */
 export function refuse(status: ContentfulStatusCode, message: string): never {

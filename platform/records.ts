@@ -2,7 +2,7 @@ import { randomUUID } from 'node:crypto';
 import { mkdirSync } from 'node:fs';
 import { join } from 'node:path';
 import Database from 'better-sqlite3';
-import { SCHEMA, type Table } from './schema';
+import { columnsOf, INDEXES, TABLES, type Table } from './schema';
 
 export type Row = Record<string, unknown>;
 /** The lists that dashboards ask for again and again. */
@@ -35,7 +35,13 @@ export class Records {
     this.db.pragma('synchronous = FULL');
     // SQLite's own NOCASE knows A to Z only, and names have an Ñ.
     this.db.function('folded', { deterministic: true }, text => String(text).normalize().toLowerCase());
-    this.db.exec(SCHEMA + countChanges('students') + countChanges('lessons') + countChanges('results'));
+    for (const [table, columns] of Object.entries(TABLES)) {
+      this.db.exec(`CREATE TABLE IF NOT EXISTS ${table} (${columns})`);
+      const present = this.db.prepare('SELECT name FROM pragma_table_info(?)').pluck().all(table);
+      for (const [column, name] of columnsOf(table as Table))
+        if (!present.includes(name)) this.db.exec(`ALTER TABLE ${table} ADD ${column}`);
+    }
+    this.db.exec(INDEXES + countChanges('students') + countChanges('lessons') + countChanges('results'));
   }
 
   /** A value made once and kept with the records. */

@@ -1,5 +1,8 @@
-/** The columns of each table. AUTOINCREMENT: a late write to a deleted row must never reach another student's. */
-const TABLES = {
+/**
+ * The columns of each table. AUTOINCREMENT: a late write to a deleted row must never reach another student's.
+ * Those that a school's file lacks are added at the start, which takes none that is UNIQUE, or NOT NULL without a DEFAULT.
+ */
+export const TABLES = {
   settings: 'name TEXT PRIMARY KEY, value TEXT NOT NULL',
   teachers: `
     id INTEGER PRIMARY KEY AUTOINCREMENT,
@@ -16,8 +19,8 @@ const TABLES = {
     classroom_code TEXT NOT NULL UNIQUE,
     teacher_id INTEGER NOT NULL,
     title TEXT, subject TEXT, start_date TEXT, end_date TEXT,
-    videos TEXT, documents TEXT, quiz_timer INTEGER, lifeline_credits INTEGER,
-    questions TEXT, question_pages TEXT, ai_assessment_enabled INTEGER, status TEXT,
+    videos JSON, documents JSON, quiz_timer INTEGER, lifeline_credits INTEGER,
+    questions JSON, question_pages JSON, ai_assessment_enabled BOOLEAN, status TEXT,
     created_at TEXT, updated_at TEXT`,
   results: `
     id INTEGER PRIMARY KEY AUTOINCREMENT,
@@ -26,10 +29,10 @@ const TABLES = {
     student_username TEXT COLLATE NOCASE,
     student_name TEXT, teacher_id INTEGER, lesson_title TEXT, classroom_code TEXT,
     status TEXT, score REAL, total_questions INTEGER, answers TEXT,
-    assessment_started INTEGER, start_time TEXT, time_taken INTEGER, submitted_at TEXT,
+    assessment_started BOOLEAN, start_time TEXT, time_taken INTEGER, submitted_at TEXT,
     quiz_timer INTEGER, current_page INTEGER, assigned_set TEXT, submission_mode TEXT,
     locked_answers TEXT, lifeline_credits INTEGER, violation_report TEXT,
-    active_device_id TEXT, device_switched INTEGER, device_switch_count INTEGER, device_switch_time TEXT,
+    active_device_id TEXT, device_switched BOOLEAN, device_switch_count INTEGER, device_switch_time TEXT,
     created_at TEXT`,
   users: `
     id TEXT PRIMARY KEY,
@@ -45,12 +48,12 @@ const TABLES = {
   mirror: `
     student_lrn TEXT NOT NULL, lesson_id INTEGER NOT NULL,
     student_name TEXT, score REAL, total_questions INTEGER, answers TEXT, time_taken INTEGER, status TEXT,
-    assessment_started INTEGER, start_time TEXT, quiz_timer INTEGER, current_page INTEGER,
+    assessment_started BOOLEAN, start_time TEXT, quiz_timer INTEGER, current_page INTEGER,
     violation_report TEXT, submitted_at TEXT,
     PRIMARY KEY (student_lrn, lesson_id)`,
   bug_reports: `
     id INTEGER PRIMARY KEY AUTOINCREMENT,
-    description TEXT NOT NULL, category TEXT, screenshot_data TEXT, user_name TEXT, user_role TEXT,
+    description TEXT NOT NULL, category TEXT, screenshot_data TEXT, screenshot_mark TEXT, user_name TEXT, user_role TEXT,
     user_identifier TEXT, page_url TEXT, device_info TEXT, metadata TEXT, status TEXT, created_at TEXT`,
   feature_locks:
     'feature_key TEXT PRIMARY KEY, lock_note TEXT NOT NULL, locked_by TEXT NOT NULL, locked_at TEXT NOT NULL',
@@ -88,7 +91,12 @@ const TABLES = {
 };
 export type Table = keyof typeof TABLES;
 
-const INDEXES = `
+/** The definition, name and type of each column. Keys over several columns stand in capitals and parentheses. */
+export const columnsOf = (table: Table): string[][] => [
+  ...TABLES[table].matchAll(/\b([a-z]\w*) ([A-Z]+)[^,]*/g),
+];
+
+export const INDEXES = `
   CREATE INDEX IF NOT EXISTS students_of_teacher ON students (teacher_id);
   CREATE INDEX IF NOT EXISTS lessons_of_teacher ON lessons (teacher_id);
   CREATE INDEX IF NOT EXISTS lessons_by_code ON lessons (classroom_code COLLATE NOCASE);
@@ -97,8 +105,3 @@ const INDEXES = `
   CREATE INDEX IF NOT EXISTS results_of_lesson ON results (lesson_id);
   CREATE INDEX IF NOT EXISTS results_of_lab_assessment ON lab_assessment_results (lab_assessment_id);
 `;
-
-export const SCHEMA = Object.entries(TABLES)
-  .map(([name, columns]) => `CREATE TABLE IF NOT EXISTS ${name} (${columns});`)
-  .concat(INDEXES)
-  .join('\n');

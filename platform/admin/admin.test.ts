@@ -1,4 +1,5 @@
 import { afterEach, beforeEach, expect, it, vi } from 'vitest';
+import { readReports } from '../../src/domain/admin/problem-report';
 import { type Platform, startPlatform } from '../start';
 
 let platform: Platform;
@@ -89,9 +90,11 @@ it('spares the named accounts in any letter case, and counts people', async () =
 });
 
 it('counts the real rows, and makes up no figure for an empty platform', async () => {
+  const today = () => new Date().toLocaleDateString('en-CA', { timeZone: 'Asia/Manila' });
+  const before = today();
   const analytics = await get('/analytics');
   expect(analytics.results.reduce((sum: number, count: number) => sum + count)).toBe(analytics.totalResults);
-  expect(analytics.labels.at(-1)).toBe(new Date().toLocaleDateString('en-CA', { timeZone: 'Asia/Manila' }));
+  expect([before, today()]).toContain(analytics.labels.at(-1));
   await call('POST', '/test/empty');
   expect(await get('/analytics')).toMatchObject({ averageScore: null, assessmentTypes: [] });
   expect(await get('/ai-usage')).toMatchObject({ totalCalls: 0, tools: [], daily30Days: [] });
@@ -114,4 +117,20 @@ it('reports AI requests as usage, and refused ones as errors', async () => {
   expect(usage.daily30Days).toMatchObject([{ calls: 2, neurons: usage.totalNeurons }]);
   expect(usage.totalNeurons).toBeGreaterThan(0);
   expect((await get('/ai-errors')).errorsByTool).toEqual([{ tool: 'ai-assistant-chat', errors: 1 }]);
+});
+
+it('lists problem reports without their pictures, and tells which are sent twice', async () => {
+  const send = (screenshot_data?: string) =>
+    call('POST', '/api/bug-reports', { description: 'Grey', metadata: { reportId: 7 }, screenshot_data });
+  const [first] = [await send('data:,a'), await send('data:,a'), await send('data:,b'), await send()];
+  const { reports } = await get('/bug-reports');
+  expect(JSON.stringify(reports)).not.toContain('data:,');
+  expect(
+    readReports(reports).map(({ repeats, screenshotMark }) => [repeats.length, Boolean(screenshotMark)]),
+  ).toEqual([
+    [0, false],
+    [0, true],
+    [1, true],
+  ]);
+  expect((await get(`/bug-reports/${first.body.id}`)).report.screenshot_data).toBe('data:,a');
 });

@@ -1,7 +1,5 @@
 import { Hono } from 'hono';
 import { DAY_MS, MANILA_MS } from '../../src/domain/basics/dates';
-import { readResult } from '../../src/domain/results/result';
-import { summarizeResult } from '../../src/domain/results/result-summary';
 import type { Records } from '../records';
 import type { Table } from '../schema';
 
@@ -25,17 +23,11 @@ export function analytics(records: Records): Hono {
     return days.map(day => figures.get(day) ?? 0);
   }
 
-  /** From the graded answers, as in the teacher's table: the stored score rounds an essay's part away. */
-  function averageScore(): number | null {
-    const percents = records
-      .all(
-        `SELECT score, total_questions, answers FROM results WHERE coalesce(status, 'completed') = 'completed'`,
-      )
-      .map(row => summarizeResult(readResult(row)))
-      .map(({ count, total }) => (total ? (count * 100) / total : 0));
-    if (!percents.length) return null;
-    return Math.round((percents.reduce((sum, percent) => sum + percent) * 10) / percents.length) / 10;
-  }
+  /** By the stored scores: reading the answers of a school's year would keep all other requests waiting. */
+  const averageScore = () =>
+    records.one(`
+      SELECT round(avg(CASE WHEN total_questions > 0 THEN score * 100.0 / total_questions ELSE 0 END), 1) AS average
+      FROM results WHERE coalesce(status, 'completed') = 'completed'`)!.average;
 
   return new Hono()
     .get('/stats', c =>

@@ -1,24 +1,10 @@
 import { Hono } from 'hono';
-import { type Fields, id, pick, readBody, refuse, text } from '../body';
+import { fieldsOf, id, pick, readBody, refuse, text } from '../body';
 import type { Records, Row } from '../records';
 import { unchanged } from '../reply';
 import { requireTeacher, requireTeacherId } from './teachers';
 
-const fields: Fields = {
-  title: 'text',
-  subject: 'text',
-  start_date: 'text',
-  end_date: 'text',
-  videos: 'list',
-  quiz_timer: 'number',
-  lifeline_credits: 'number',
-  questions: 'list',
-  question_pages: 'list',
-  ai_assessment_enabled: 'flag',
-  status: 'text',
-  created_at: 'text',
-  updated_at: 'text',
-};
+const { classroom_code, teacher_id, documents, ...fields } = fieldsOf('lessons');
 
 /** What a teacher's page sends: it names the documents "materials". */
 export function lessonRow(body: Row): Row {

@@ -1,43 +1,11 @@
 import { Hono } from 'hono';
-import { type Fields, id, pick, readBody, refuse, text } from '../body';
+import { fieldsOf, id, pick, readBody, refuse, text } from '../body';
 import type { Records, Row } from '../records';
 import { unchanged } from '../reply';
 import type { Switches } from '../switches';
 import { requireTeacher } from './teachers';
 
-/** What the hosted database keeps of a result too. */
-export const mirroredFields: Fields = {
-  student_lrn: 'text',
-  lesson_id: 'number',
-  student_name: 'text',
-  score: 'number',
-  total_questions: 'number',
-  answers: 'text',
-  time_taken: 'number',
-  status: 'text',
-  assessment_started: 'flag',
-  start_time: 'text',
-  quiz_timer: 'number',
-  current_page: 'number',
-  violation_report: 'text',
-  submitted_at: 'text',
-};
-
-const fields: Fields = {
-  ...mirroredFields,
-  student_username: 'text',
-  teacher_id: 'number',
-  lesson_title: 'text',
-  classroom_code: 'text',
-  assigned_set: 'text',
-  submission_mode: 'text',
-  locked_answers: 'text',
-  lifeline_credits: 'number',
-  active_device_id: 'text',
-  device_switched: 'flag',
-  device_switch_count: 'number',
-  device_switch_time: 'text',
-};
+const { created_at, ...fields } = fieldsOf('results');
 
 function resultRow(body: Row): Row {
   const row = pick(body, fields);

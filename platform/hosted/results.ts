@@ -1,13 +1,12 @@
 import { Hono } from 'hono';
-import { mirroredFields } from '../api/results';
-import { pick, refuse, text } from '../body';
+import { fieldsOf, pick, refuse, text } from '../body';
 import type { Records, Row } from '../records';
 
 /** The hosted database's table of results: one row for each student and lesson, written by the pages. */
 export function hostedResults(records: Records): Hono {
   return new Hono().post('/', async c => {
     const sent: unknown = await c.req.json().catch(() => refuse(400, 'Empty or invalid json'));
-    const rows = [sent].flat().map(row => pick((row ?? {}) as Row, mirroredFields));
+    const rows = [sent].flat().map(row => pick((row ?? {}) as Row, fieldsOf('mirror')));
     if (!rows.every(row => text(row.student_lrn) && row.lesson_id)) {
       refuse(400, 'student_lrn and lesson_id must not be null');
     }

@@ -10,9 +10,9 @@ import { KEYS, UNSENT_PREFIX } from '../core/device/storage-keys';
 import { page, publish } from '../core/page';
 import { storage } from '../core/store';
 import type { Row } from '../domain/basics/wire';
-import { readLesson } from '../domain/lessons/lesson';
 import { keepLesson, toUnsent } from '../lessons/unsent-lessons';
 import { keptSession } from '../navigation/kept-session';
+import { aLesson } from '../testing/records';
 import { showScreen, until } from '../testing/screen';
 import { askBeforeLeaving } from '../ui/ask-before-leaving';
 import { supabaseAuth } from './supabase-auth';
@@ -89,7 +89,7 @@ describe('signing in', () => {
   it('sends at once what waits for the teacher', async () => {
     const email = await newAccount();
     await signIn(email);
-    const lesson = readLesson({ id: 1, title: 'Waits', code: `W${Date.now() % 99999}` });
+    const lesson = aLesson({ id: 1, title: 'Waits', code: `W${Date.now() % 99999}` });
     keepLesson(toUnsent(lesson, true), new TypeError('Failed to fetch'));
     storage.currentTeacher = null;
     await signIn(email);

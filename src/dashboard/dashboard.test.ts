@@ -1,5 +1,6 @@
 import { afterEach, beforeEach, describe, expect, it, vi } from 'vitest';
 import { apiClient } from '../core/api/client';
+import { teacherClass } from '../core/class-data/teacher-class';
 import { post } from '../core/device/channel';
 import { page } from '../core/page';
 import { storage } from '../core/store';
@@ -7,6 +8,7 @@ import type { Row } from '../domain/basics/wire';
 import { usernamesAt } from '../domain/people/username';
 import type { QuestionPage } from '../domain/question-format/question';
 import { readResult } from '../domain/results/result';
+import { aStudent } from '../testing/records';
 import { until } from '../testing/screen';
 import { startDeadlineNotifications } from './live/deadlines';
 import { answerDialogs, openDashboard, rowsOf, textOf } from './testing';
@@ -71,7 +73,7 @@ describe('the dashboard', () => {
   });
 
   it('prints a long table whole, also what nobody has scrolled to', () => {
-    storage.students = Array.from({ length: 450 }, (_, index) => ({ lrn: `s${index}`, name: 'Ana' }));
+    storage.students = Array.from({ length: 450 }, (_, index) => aStudent({ lrn: `s${index}`, name: 'Ana' }));
     document.getElementById('students-section')!.classList.add('active');
     page.loadStudentsTable();
     const rows = () => document.querySelectorAll('#students-table-body [data-username]').length;
@@ -100,11 +102,13 @@ describe('the dashboard', () => {
     const note = document.getElementById('connection-note');
     page.dashboardSync.isActive = true;
     vi.spyOn(apiClient, 'getResults').mockRejectedValue(new Error('Network error'));
-    vi.setSystemTime(Date.now() + 20_000);
+    const noon = new Date().setHours(12, 0, 0, 0);
+    teacherClass.readAt = noon;
+    vi.setSystemTime(noon + 20_000);
     await page.dashboardSync.performDashboardSync();
     expect(textOf(note)).toMatch(/^Your classes can’t be reached right now. You see them as of \d+:\d\d/);
     const readOn = new Date().toLocaleDateString([], { dateStyle: 'medium' });
-    vi.setSystemTime(Date.now() + 86_400_000);
+    vi.setSystemTime(noon + 86_400_000);
     await page.dashboardSync.performDashboardSync();
     expect(textOf(note)).toContain(`as of ${readOn}`);
     vi.useRealTimers();
@@ -317,7 +321,7 @@ describe('the dashboard', () => {
 describe('the class list', () => {
   const add = (lrn: string, grade: string, section: string, name = lrn) =>
     apiClient.addStudent(lrn, name, '', grade, section);
-  const unique = Date.now().toString(36);
+  const unique = Date.now();
 
   it('is grouped by class; folds and searches last over redraws', async () => {
     await add(`a${unique}`, 'Grade 2', 'A');
@@ -382,13 +386,18 @@ describe('the class list', () => {
   });
 
   it('deletes a class and says how many went', async () => {
-    for (const name of ['x', 'y', 'z']) await add(`${name}${unique}`, 'Grade 7', 'Rizal');
+    for (const name of ['w', 'x', 'y', 'z']) await add(`${name}${unique}`, 'Grade 7', 'Rizal');
     await page.loadAllData(true);
     const said = answerDialogs();
     const remove = apiClient.deleteStudent.bind(apiClient);
     vi.spyOn(apiClient, 'deleteStudent').mockImplementation(async lrn => {
       if (lrn === `y${unique}`) throw new Error('Request timed out');
       await remove(lrn);
+      if (lrn === `w${unique}`) {
+        // On her phone, she moves another one to the class next door meanwhile.
+        await remove(`x${unique}`);
+        await apiClient.addStudent(`x${unique}`, 'Moved', '', 'Grade 7', 'Sampaguita');
+      }
       // The reply to the last is lost, and the browser repeats the request.
       return lrn === `z${unique}` ? remove(lrn) : {};
     });
@@ -397,9 +406,9 @@ describe('the class list', () => {
       expect.stringMatching(
         /delete ALL students in section "Grade 7 - Rizal"\?\n\nTheir results stay\. To move/,
       ),
-      'Successfully deleted 2 of 3 student(s) from section "Grade 7 - Rizal".',
+      'Successfully deleted 2 of 4 student(s) from section "Grade 7 - Rizal".',
     ]);
     await page.loadAllData(true);
-    expect(storage.students.map(({ lrn }) => lrn)).toEqual([room.student.lrn, `y${unique}`]);
+    expect(storage.students.map(({ lrn }) => lrn)).toEqual([room.student.lrn, `y${unique}`, `x${unique}`]);
   });
 });

@@ -6,9 +6,9 @@ import { page } from '../core/page';
 import { storage } from '../core/store';
 import { usernamesAt } from '../domain/people/username';
 import type { QuestionPage } from '../domain/question-format/question';
-import type { Result } from '../domain/results/result-types';
 import { chooseFiles } from '../testing/device';
 import { planFault } from '../testing/platform';
+import { aResult, aStudent } from '../testing/records';
 import { until } from '../testing/screen';
 import { sheetName } from './results/results-workbook';
 import { answerDialogs, openDashboard } from './testing';
@@ -186,9 +186,9 @@ describe('class lists', () => {
     const { lrn } = room.student;
     const owner = storage.currentTeacher;
     const taken = Array.from('12345678', digit => lrn + digit);
-    for (const username of taken) await apiClient.addStudent(username, username, '', 'Grade 7', 'A');
+    await Promise.all(taken.map(username => apiClient.addStudent(username, username, '', 'Grade 7', 'A')));
     const importAnew = async (usernames: string[]) => {
-      for (const student of await roster()) await apiClient.deleteStudent(student.lrn);
+      await Promise.all((await roster()).map(student => apiClient.deleteStudent(student.lrn)));
       const rows = usernames.map((username, index) => `${username},${taken[index]},7,A`);
       await importFile(['LRN,Name,Grade,Section', ...rows].join('\n'), 'list.csv');
       return (await roster()).map(student => student.lrn);
@@ -211,7 +211,7 @@ describe('class lists', () => {
     await writeResult({ student_lrn: next[0], status: 'completed' });
     const teacher = storage.currentTeacher;
     storage.currentTeacher = owner;
-    for (const username of taken) await apiClient.deleteStudent(username);
+    await Promise.all(taken.map(username => apiClient.deleteStudent(username)));
     storage.currentTeacher = teacher;
     expect(await importAnew(taken)).toEqual([next[0], ...taken.slice(1)]);
   });
@@ -222,7 +222,18 @@ describe('class lists', () => {
     await openDashboard(pages);
     await importFile(`LRN,Name,Grade,Section\n${lrn},Ana,7,A`, 'list.csv');
     expect(said.at(-1)).toMatch(/They simply sign in with their LRN\.$/);
-    expect((await roster()).at(-1)?.lrn).toBe(usernamesAt(storage.currentTeacher?.id, lrn)[1]);
+    const { lrn: hers } = (await roster()).at(-1)!;
+    expect(hers).toBe(usernamesAt(storage.currentTeacher?.id, lrn)[1]);
+
+    // The next teacher gets the list from this one, who has left the class.
+    await apiClient.deleteStudent(hers);
+    await openDashboard(pages);
+    await importFile(`LRN,Name,Grade,Section\n${hers},Ana,7,A\n1${lrn.slice(1)}-K38J,Ben,7,A`, 'list.csv');
+    expect((await roster()).slice(1).map(student => student.lrn)).toEqual([
+      usernamesAt(storage.currentTeacher?.id, lrn)[1],
+      `1${lrn.slice(1)}`,
+    ]);
+    expect(said.at(-1)).not.toContain('AUTO-GENERATED');
   });
 
   it('ask for a class without a name and for learners who have left, and tell who comes into which class', async () => {
@@ -347,18 +358,12 @@ describe('the results workbook', () => {
   const graded = Array.from({ length: 10 }, (_, index) =>
     index === 9 ? { type: 'essay', points: 10, essayScore: 5 } : { isCorrect: index < 7 },
   );
-  const result = (fields: object) =>
-    ({
-      studentLrn: room.student.lrn,
-      studentName: 'Juan',
-      answers: graded,
-      status: 'completed',
-      ...fields,
-    }) as unknown as Result;
+  const result = (fields: Parameters<typeof aResult>[0]) =>
+    aResult({ studentLrn: room.student.lrn, studentName: 'Juan', answers: graded, ...fields });
 
   it('holds a sheet for each lesson ticked and a block for each class', async () => {
     storage.students = [
-      { lrn: room.student.lrn.toLowerCase(), name: 'Juan', gradeLevel: 'Grade 7', section: 'A' },
+      aStudent({ lrn: room.student.lrn.toLowerCase(), name: 'Juan', gradeLevel: 'Grade 7', section: 'A' }),
     ];
     storage.results = [
       result({

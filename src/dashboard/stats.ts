@@ -1,4 +1,5 @@
 import { storage } from '../core/store';
+import { isRunning } from '../domain/results/result-row';
 import type { Result } from '../domain/results/result-types';
 import { updateElementText } from '../ui/elements';
 import { showNextStep } from './first-steps';
@@ -18,7 +19,7 @@ export function updateDashboardStats(): Record<string, number> {
   const figures = {
     students: students.length,
     lessons: lessons.length,
-    inProgress: results.filter(({ status }) => status === 'in_progress').length,
+    inProgress: results.filter(isRunning).length,
     results: completed.length,
     averageScore: completed.length ? Math.round(sum / completed.length) : 0,
   };

@@ -9,6 +9,11 @@ it.each([
     'The quota of this AI engine is used up: choose another engine, or try again later.',
   ],
   ['Request too large', 'Try again with a shorter text or fewer files.'],
+  [
+    'Request payload size exceeds the limit: 20971520 bytes.',
+    'Try again with a shorter text or fewer files.',
+  ],
+  ['API error: 504', 'The AI took too long: give it less to read, or choose another AI engine.'],
   ['Failed to fetch', 'Check your internet connection and try again.'],
   ['The model is overloaded. Please try again later.', 'What you entered is still here.'],
   ['API error: 502', 'What you entered is still here: please try again in a minute.'],

@@ -8,7 +8,11 @@ const KEY_ADVICE = 'Check your API key, or choose another AI engine.';
 const ADVICE: [failure: RegExp, advice: string][] = [
   [QUOTA_WORDS, 'The quota of this AI engine is used up: choose another engine, or try again later.'],
   [/api.?key|\[key hidden|unauthori[sz]ed|forbidden|\b40[13]\b/i, KEY_ADVICE],
-  [/\b413\b|too (large|long|big)/i, 'Try again with a shorter text or fewer files.'],
+  [
+    /\b413\b|too (large|long|big)|exceeds the (limit|maximum)/i,
+    'Try again with a shorter text or fewer files.',
+  ],
+  [/\b5[02]4\b|deadline/i, 'The AI took too long: give it less to read, or choose another AI engine.'],
   [/failed to fetch|networkerror|load failed/i, 'Check your internet connection and try again.'],
 ];
 

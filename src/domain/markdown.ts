@@ -1,5 +1,6 @@
-/** "**Una**: ang *bayanihan*", but not "2 * 3 * 4", "2**3", "(x+1)*(x+2)*(x+3)" or a comment in CSS. */
-export const EMPHASIS = /(?<![\p{L}\p{N}*)]|(?<!\S)\/)(\*{1,3})(?=[^\s*])(.*?[^\s*])\1(?![\p{L}\p{N}*])/gu;
+/** "**Una**: ang *bayanihan*" and "k**um**ain", but not "2 * 3", "2**3", "(x+1)*(x+2)*(x+3)", "(*)" or a comment in CSS. */
+export const EMPHASIS =
+  /(?:(?<![\p{L}\p{N}*)]|(?<!\S)\/)|(?<=\p{L})(?=\*\*[\p{L}-]+\*\*))(\*{1,3})(?=[^\s*),.;:!?])((?:.*?|(?<=\*\*)[^*]*)[^\s*])\1(?:(?![\p{L}\p{N}*])|(?<=\*\*[\p{L}-]+\*\*)(?=\p{L}))/gu;
 
 /** "# of pupils" is none. */
 const HEADING_MARK = /^[ \t]*#{2,6}[ \t]+/gm;

@@ -1,7 +1,7 @@
 import { DAY_MS, isLessonExpired } from './basics/dates';
 import { groupBy } from './basics/group-by';
 import type { Lesson } from './lessons/lesson';
-import { lessonIdOf } from './results/result-row';
+import { isRunning, lessonIdOf } from './results/result-row';
 import type { Result } from './results/result-types';
 
 /** One of the three whole lists, only the new `starts` of attempts, or the id of a lesson whose results are read by themselves. */
@@ -108,7 +108,6 @@ export function nextReads(facts: Facts, now: number): Read[] {
     const share = (ofLessons.get(list)?.length ?? 0) / (facts.results.length || 1);
     return looks.get(list) ?? { ...whole, at: 0, size: whole.size * share };
   };
-  const isRunning = ({ status }: Result) => status === 'in_progress';
   const running = [...ofLessons].filter(([, results]) => results.some(isRunning)).map(([id]) => id);
   const live = running.filter(id => now - lookOf(id).newsAt < LEFT_MS);
 

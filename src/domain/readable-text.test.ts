@@ -17,13 +17,16 @@ it.each([
   [{ choices: ['a. Sun', 'b. Moon'] }, 'a. Sun\nb. Moon'],
   [{ choices: ['a - b', 'a + b'] }, 'A) a - b\nB) a + b'],
   [{ group: 'Group 1', task: 'Draw' }, 'Group 1\nDraw'],
+  [{ criterion: 'Spelling', points: 5 }, 'Criterion: Spelling\nPoints: 5'],
   [{ word: 'Rain', values: 'Care' }, 'Rain\nValues: Care'],
   [{ Paksa: 'Paksa 2', Oras: '5' }, 'Paksa 2\nOras: 5'],
   [
     { chart: { type: 'bar', title: 'Fare', labels: ['1 km', '2 km'], values: [15, 20] } },
     'Fare\n1 km: 15\n2 km: 20',
   ],
+  [{ headers: ['Barangay', 'Riders'], rows: [['San Jose', 100]] }, 'Barangay | Riders\nSan Jose | 100'],
   [{ type: 'bar chart', data: [{ km: 1, fare: 15 }] }, 'Km: 1\nFare: 15'],
+  [{ content: '3 points', grammar: 2, points: 5 }, 'Content: 3 points\nGrammar: 2\nPoints: 5'],
   [{ toString: 1 }, 'To string: 1'],
   [[null, 7, false], '\n7\nfalse'],
 ])('%j reads %j', (value, text) => expect(readableText(value)).toBe(text));

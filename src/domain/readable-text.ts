@@ -3,15 +3,19 @@ import { isMap } from './basics/wire';
 /** What stands under these names needs none in front of it. */
 const PLAIN =
   /^(text|content|description|details|caption|definition|kahulugan|event|pangyayari|quote|statement|pahayag|pangungusap|points?|items?|questions?|prompt|instruction|objectives?|activity|activities|gawain|task|options|choices|chart|reference|citation)$/i;
+/** "content" and "points" in a rubric need their names. */
+const SCORE = /^\d+ ?(?:%|points?|pts?\.?|puntos)?$/i;
 const HEADING =
   /^(title|name|term|label|word|salita|concept|konsepto|salik|heading|topic|stage|step|year|taon)$/i;
 const POSITION = /^(session|day|step|number|no|id|slideNumber)$/i;
 
-const isPosition = ([name, value]: [string, unknown]) =>
+export const isPosition = ([name, value]: [string, unknown]) =>
   POSITION.test(name) && /^\D{0,12}\d+\D?$/.test(String(value));
 
-/** A chart's labels and values say something only in pairs: "1 km: 15". */
+/** A chart's labels and values say something only in pairs, "1 km: 15", and a table's cells in their row. */
 function withPairs(record: Record<string, unknown>): Record<string, unknown> {
+  const { headers, columns = headers, rows, ...others } = record;
+  if (Array.isArray(columns) && Array.isArray(rows)) return { ...others, text: [columns, ...rows] };
   const { labels, values, data = values, type, ...rest } = record;
   if (!Array.isArray(data)) return record;
   if (Array.isArray(labels)) return { ...rest, text: labels.map((label, at) => `${label}: ${data[at]}`) };
@@ -51,14 +55,15 @@ const DEEPEST = 20;
 export function readableText(value: unknown, depth = 0): string {
   if (value === null || value === undefined || depth > DEEPEST) return '';
   const read = (inner: unknown) => readableText(inner, depth + 1);
-  if (Array.isArray(value)) return listed(value, read);
+  if (Array.isArray(value))
+    return listed(value, item => (Array.isArray(item) ? item.map(read).join(' | ') : read(item)));
   // Not `String(record)`: that throws when the reply has a member named "toString".
   if (!isMap(value)) return String(value);
   const entries = Object.entries(withPairs(value)).filter(entry => !isPosition(entry));
   const lines = entries.flatMap(([name, inner]) => {
     const text = read(/^(options|choices)$/i.test(name) ? lettered(inner) : inner);
     if (!text.trim()) return [];
-    if (PLAIN.test(name) || HEADING.test(name)) return [text];
+    if ((PLAIN.test(name) && !(entries[1] && SCORE.test(text))) || HEADING.test(name)) return [text];
     if (/^[A-H]$/i.test(name)) return [`${name.toUpperCase()}) ${text}`];
     const label = labelOf(name);
     // "Group: Group 1"

@@ -1,5 +1,5 @@
 import { beforeEach, describe, expect, it, vi } from 'vitest';
-import { labLinkKey } from '../core/device/studio-keys';
+import { labAnswersKey, labLinkKey, STUDIO_KEYS } from '../core/device/studio-keys';
 import { keepUnsent, sendUnsent, unsentOf } from '../core/outbox/outbox';
 import { UNSENT_LAB_PROGRESS } from '../core/outbox/unsent-lab-progress';
 import { fillStorage } from '../testing/device';
@@ -15,6 +15,7 @@ import {
   hold,
   newLaboratory,
   press,
+  QUESTIONS,
   requests,
   said,
   shows,
@@ -450,6 +451,22 @@ describe('links', () => {
     expect(await handedIn()).toEqual(['corrected']);
   });
 
+  it('that stood in the box before replace one from another device only when the student agrees', async () => {
+    await save(6, 'old');
+    await shows('Link saved and submitted to your teacher.');
+    expect(asked).not.toHaveBeenCalled();
+    await ask('POST', 'lab-submissions', { ...school.entrant, output_link: 'corrected' });
+    await lab.goToStep(5);
+    await lab.goToStep(6);
+    asked.mockReturnValueOnce(false);
+    press('Save Link');
+    expect(asked.mock.lastCall?.[0]).toContain('this one will take its place');
+    expect([await handedIn(), count('POST lab-submissions')]).toEqual([['corrected'], 1]);
+    press('Save Link');
+    await shows('Link saved and submitted to your teacher.');
+    expect(await handedIn()).toEqual(['old']);
+  });
+
   it('and ticks that a deleted code has refused go to the one made in its place', async () => {
     await toggle(1);
     await allSent();
@@ -586,6 +603,50 @@ describe('the assessment', () => {
     faults.clear();
     press('Submit Assessment');
     await shows('Your score: 0/2 (0%)');
+  });
+
+  it('keeps what was not handed in while another laboratory’s is opened and closed', async () => {
+    await lab.goToStep(7);
+    await answer();
+    faults.set('POST lab-assessment-results', 'cut');
+    press('Submit Assessment');
+    await until(() => said.mock.lastCall?.[0].includes('Your answers are kept.'));
+    faults.clear();
+    // The last release had one place for all laboratories.
+    const place = labAnswersKey(school.entrant.lab_code_id);
+    for (const store of [localStorage, sessionStorage]) {
+      for (const key of Object.keys(store).filter(name => name.includes(place))) {
+        store.setItem(key.replace(place, STUDIO_KEYS.assessmentAnswers), store.getItem(key)!);
+        store.removeItem(key);
+      }
+    }
+    const first = state.labAccess!;
+    const { teacherId: teacher_id, code } = school;
+    const other = { teacher_id, topic_id: 'dim-pixel-art', code: `${code}X` };
+    const { id } = await ask('POST', 'lab-codes', other);
+    await ask('POST', 'lab-assessments', { lab_code_id: id, title: 'Pixels', questions: QUESTIONS });
+    state.labAccess = { ...first, lab_code_id: id, ...other };
+    await lab.goToStep(7);
+    await shows('Pixels');
+    await answer();
+    lab._closeLabAssessment();
+    state.labAccess = first;
+    await lab.goToStep(7);
+    press(await until(() => button('Continue Assessment') && 'Continue Assessment'));
+    await until(() => find('[name="q-0"]')?.checked);
+  });
+
+  it('with other questions is another quiz, which nobody has taken yet', async () => {
+    await lab.goToStep(7);
+    await answer();
+    press('Submit Assessment');
+    await shows('Your score: 2/2 (100%)');
+    const assessment = await school.assessment();
+    const questions = [{ ...assessment.questions[0], question: 'Which cut?' }];
+    await ask('PUT', `lab-assessments?id=${assessment.id}`, { ...assessment, questions });
+    await lab.goToStep(7);
+    await shows('Start Assessment');
+    expect(textOf()).not.toContain('You have taken this assessment');
   });
 
   it('names open questions, and tells of the best score before another try', async () => {

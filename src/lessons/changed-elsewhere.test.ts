@@ -79,6 +79,21 @@ test.each([
   expect(await storedLessons()).toMatchObject([{ title: other }]);
 });
 
+test('what is changed elsewhere while she chooses stays too, or is asked about', async () => {
+  await saveElsewhere({ title: 'Theirs', quizTimer: 20 });
+  type('#lesson-title-input', 'Mine');
+  const saving = page.createLesson('draft');
+  for (const theirs of ['Theirs', 'Theirs again']) {
+    await until(() => find('#lesson-versions.active')?.textContent?.includes(`The other: ${theirs}`));
+    if (theirs === 'Theirs')
+      await saveElsewhere({ title: 'Theirs again', quizTimer: 20, subject: 'Chemistry' });
+    choose('Keep mine');
+  }
+  await saving;
+  expect(await storedLessons()).toMatchObject([{ title: 'Mine', subject: 'Chemistry', quiz_timer: 20 }]);
+  expect(lastAlert()).toMatch(/Kept from there: .*\(20 min.*Subject \(Chemistry\)/);
+});
+
 test('whoever does not choose yet goes on editing', async () => {
   await saveElsewhere({ title: 'Theirs' });
   type('#lesson-title-input', 'Mine');

@@ -1,12 +1,10 @@
 import { apiClient } from '../core/api/client';
-import { unlessGone } from '../core/api/unless-gone';
 import { page } from '../core/page';
 import { confirmedTime } from '../core/platform-time';
 import { removeRecords, storage } from '../core/store';
 import { isDueForDeletion } from '../domain/basics/dates';
 import { messageOf } from '../domain/basics/errors';
 import type { Lesson } from '../domain/lessons/lesson';
-import { showToastNotification } from '../ui/messages';
 import { whileBusy } from '../ui/waiting/while-busy';
 import { editor } from './editor/editor-state';
 import { keepVersion } from './editor/kept-drafts';
@@ -65,12 +63,16 @@ export async function deleteLesson(id: number): Promise<void> {
     page.loadLessonsGrid();
     return;
   }
-  const who = isOnlyHere(lesson) ? '' : await whileBusy('Looking for students...', whoIsTaking(lesson));
+  const findWho = async () =>
+    isOnlyHere(lesson) ? '' : whileBusy('Looking for students...', whoIsTaking(lesson));
+  const who = await findWho();
   const isTwin = storage.lessons.some(other => other !== lesson && other.title === lesson.title);
   const name = isTwin ? `${lesson.code}: ${lesson.title}` : lesson.title;
-  if (!confirm(question(name, who))) return;
-
   const place = storage.lessons.indexOf(lesson);
+  if (!confirm(question(name, who))) return;
+  // A class may have started while she read this.
+  if ((await findWho()) !== who) return deleteLesson(lesson.id);
+
   lessonsBeingDeleted.add(lesson.id);
   page.loadLessonsGrid();
   let outcome: string;
@@ -104,18 +106,18 @@ function shouldAutoDelete(lesson: Lesson): boolean {
   );
 }
 
-const SHOWN_MS = 15_000;
-
 /**
  * Part of every load that brought both lessons and results. A lesson that nobody has taken may have met a week without
- * classes: its teacher finds it among her drafts, also where the reply to its deletion was lost.
+ * classes: its teacher finds it among her drafts, also where the reply to its deletion was lost. They are on this device
+ * alone, so a tab that she doesn't see leaves the lesson to the one that she opens next.
  */
 export async function autoDeleteExpiredLessons(): Promise<void> {
+  if (document.hidden) return;
   const titles: string[] = [];
   for (const lesson of storage.lessons.filter(shouldAutoDelete)) {
     if (!keepVersion(lesson, undefined, `ended-${lesson.id}`)) continue;
     try {
-      await apiClient.deleteLesson(lesson.id).catch(unlessGone);
+      await apiClient.deleteLesson(lesson.id);
       dropLesson(lesson);
       titles.push(`"${lesson.title}"`);
     } catch (error) {
@@ -123,10 +125,11 @@ export async function autoDeleteExpiredLessons(): Promise<void> {
     }
   }
   if (!titles.length) return;
-  showToastNotification(
-    `Ended more than 15 days ago and deleted: ${titles.join(', ')}. "Create Lesson" on this device has a draft of each.`,
-    'info',
-    undefined,
-    SHOWN_MS,
+  const system =
+    /Android|iPhone|iPad|Windows|Macintosh|CrOS|Linux/.exec(navigator.userAgent)?.[0] ?? 'browser';
+  page.showInAppNotification(
+    'Ended more than 15 days ago and deleted',
+    `${titles.join(', ')}. "Create Lesson" on this device (${system}) has a draft of each, and no other device has.`,
+    true,
   );
 }

@@ -1,5 +1,6 @@
 import { DAY_MS, lessonEnd, parseLessonStartDate, RETENTION_DAYS } from '../domain/basics/dates';
 import type { Lesson } from '../domain/lessons/lesson';
+import { hasResults } from './listed-lessons';
 
 export interface LessonStatus {
   label: 'DRAFT' | 'Expired' | 'Upcoming' | 'Active';
@@ -12,7 +13,9 @@ export function lessonStatus(lesson: Lesson, now: number): LessonStatus {
   const end = lessonEnd(lesson)?.getTime();
   if (end !== undefined && now > end) {
     const days = RETENTION_DAYS - Math.floor((now - end) / DAY_MS);
-    return { label: 'Expired', countdown: days > 0 ? `${days} days until auto-delete` : 'Deleting soon...' };
+    // Those with results go only once their teacher has a backup.
+    const last = hasResults(lesson) ? 'Results need a backup' : 'Deleting soon...';
+    return { label: 'Expired', countdown: days > 0 ? `${days} days until auto-delete` : last };
   }
   const start = parseLessonStartDate(lesson.startDate);
   return { label: start && now < start.getTime() ? 'Upcoming' : 'Active' };

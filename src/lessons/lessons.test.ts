@@ -2,11 +2,12 @@ import { beforeEach, expect, test, vi } from 'vitest';
 import { apiClient } from '../core/api/client';
 import { UNSENT_PREFIX } from '../core/device/storage-keys';
 import { sendUnsent } from '../core/outbox/outbox';
-import { page } from '../core/page';
+import { page, publish } from '../core/page';
 import { confirmedTime } from '../core/platform-time';
 import { storage } from '../core/store';
 import { DAY_MS, lessonFieldValue } from '../domain/basics/dates';
 import type { Lesson } from '../domain/lessons/lesson';
+import { aLesson, aResult } from '../testing/records';
 import { find, type, until } from '../testing/screen';
 import { keptDrafts } from './editor/kept-drafts';
 import { lessonStatus } from './lesson-status';
@@ -56,7 +57,7 @@ test.each([false, true])(
 
 test('a lesson is published once when a reply is lost and the browser repeats the request', async () => {
   const create = apiClient.createLesson.bind(apiClient);
-  const createTwice = async (lesson: unknown) => create(lesson).then(() => create(lesson));
+  const createTwice = async (lesson: object) => create(lesson).then(() => create(lesson));
   vi.spyOn(apiClient, 'createLesson').mockImplementationOnce(createTwice);
   await saveNew('Once');
   expect(lastAlert()).toContain('✅');
@@ -224,7 +225,7 @@ test('the question before a deletion tells lessons of one title apart', async ()
 
 const at = (text: string) => new Date(text).getTime();
 const dated = (fields: Partial<Lesson>) =>
-  ({ startDate: '2030-06-01T08:00', endDate: '2030-06-30', ...fields }) as Lesson;
+  aLesson({ startDate: '2030-06-01T08:00', endDate: '2030-06-30', ...fields });
 
 test.each<[string, Partial<Lesson>, string, string | undefined]>([
   ['2030-06-01T07:59', {}, 'Upcoming', undefined],
@@ -242,10 +243,24 @@ test.each<[string, Partial<Lesson>, string, string | undefined]>([
 test('lessons go 15 days after their end, unless they hold results or somebody edits them', async () => {
   for (const title of ['Gone', 'With results', 'Open', 'Gone too']) await saveNew(title);
   const ended = new Date(confirmedTime() - 15 * DAY_MS).toISOString();
-  const lessons = storage.lessons.map(lesson => ({ ...lesson, endDate: ended }));
+  const lessons = storage.lessons.map(lesson => ({
+    ...lesson,
+    endDate: ended,
+    status: 'published' as const,
+  }));
   storage.lessons = lessons;
-  storage.results = [{ lessonId: lessons[1].id }] as typeof storage.results;
+  storage.results = [aResult({ lessonId: lessons[1].id })];
   page.editLesson(lessons[2].id);
+  const showInAppNotification = vi.fn();
+  publish({ showInAppNotification });
+  const hidden = vi.spyOn(document, 'hidden', 'get').mockReturnValue(true);
+  await page.autoDeleteExpiredLessons();
+  hidden.mockRestore();
+  expect(await storedLessons()).toHaveLength(4);
+  page.loadLessonsGrid();
+  const waits = cards().filter(card => card.textContent!.includes('Results need a backup'));
+  expect(waits.map(card => card.querySelector('h3')!.textContent)).toEqual(['With results']);
+
   const replies = dropRequests('DELETE', true);
   await page.autoDeleteExpiredLessons();
   replies();
@@ -255,7 +270,11 @@ test('lessons go 15 days after their end, unless they hold results or somebody e
   await page.autoDeleteExpiredLessons();
   expect(storage.lessons.map(({ title }) => title)).toEqual(['With results', 'Open']);
   expect(drafts().sort()).toEqual(['Gone', 'Gone too']);
-  expect(find('.toast').textContent).toContain('"Gone", "Gone too"');
+  expect(showInAppNotification.mock.lastCall).toEqual([
+    expect.any(String),
+    expect.stringMatching(/^"Gone", "Gone too"\. "Create Lesson" on this device \(\w+\) has/),
+    true,
+  ]);
 });
 
 test('a poll that brings nothing new leaves the cards, the focus and their texts alone', async () => {
@@ -382,9 +401,19 @@ test('changing the questions under running attempts asks first; other changes do
   await page.createLesson('published');
   expect((await storedLessons())[0].questions).toHaveLength(2);
 
+  const read = apiClient.getResults.bind(apiClient);
+  asked.mockImplementationOnce(question => {
+    expect(question).toContain('• 1 student is taking this assessment right now');
+    vi.spyOn(apiClient, 'getResults').mockImplementationOnce(async (...which) => {
+      await apiClient.createResult({ lesson_id: id, student_lrn: 'ben', status: 'in_progress' });
+      return read(...which);
+    });
+    return true;
+  });
   asked.mockReturnValueOnce(false);
   await page.deleteLesson(id);
-  expect(asked.mock.lastCall?.[0]).toContain('• 1 student is taking this assessment right now');
+  expect(asked.mock.lastCall?.[0]).toContain('• 2 students are taking');
+  expect(await storedLessons()).toHaveLength(1);
 });
 
 test('whoever mends a wrong key or gives the lesson anew hears what becomes of earlier results', async () => {

@@ -18,6 +18,9 @@ publish({ loadAllData, updateDashboardStats: () => {} });
 const said = vi.spyOn(window, 'alert').mockImplementation(() => {});
 export const asked = vi.spyOn(window, 'confirm').mockReturnValue(true);
 
+/** For the dates of lessons that are yet to be given. */
+export const nextYear = new Date().getFullYear() + 1;
+
 let made = 0;
 
 /** The screens of a teacher of their own, on the real platform. */

@@ -203,6 +203,11 @@ export async function uploadLesson(
   if (!merged) return undefined;
   if (there)
     Object.assign(record, { lesson: merged.lesson, isNew: false, loaded: there, earlier: undefined });
+  if (merged.conflicts.length) {
+    // She has chosen. The other device may have gone on meanwhile.
+    const sent = await uploadLesson(record, merge);
+    return sent && { ...sent, fromThere: [...merged.fromThere, ...sent.fromThere] };
+  }
   await updateLessonInCloud(merged.lesson);
   return merged;
 }

@@ -4,10 +4,9 @@ import { page } from '../core/page';
 import { restoreClockOffset } from '../core/platform-time';
 import { takeKept } from '../core/session/attempt-on-device';
 import { type SessionSnapshot, saveSession } from '../core/session/save-session';
-import { currentSession, isAssessmentInProgress, LESSON_ENDED } from '../core/session/session';
+import { currentSession, isAssessmentInProgress, LESSON_ENDED, type Session } from '../core/session/session';
 import { wholeLesson } from '../core/session/stored-lesson';
 import { storage } from '../core/store';
-import { lifelineCount } from '../domain/attempts/attempt';
 import { isAccessExpired } from './expired-lesson';
 import { keptSession, ownerOf } from './kept-session';
 
@@ -29,14 +28,14 @@ function restoreStudent({ currentSession: kept, leastTime }: SessionSnapshot): b
     student: kept.student,
     lesson,
     assignedSet: kept.assignedSet || 'SET 1',
-    lifelineCredits: lifelineCount(kept.lifelineCredits, lesson.lifelineCredits),
+    lifelineCredits: kept.lifelineCredits ?? lesson.lifelineCredits,
     assessmentStarted: kept.assessmentStarted || false,
     isBroughtBack: kept.assessmentStarted,
     totalQuizPages: kept.totalQuizPages || 1,
     showingResults: kept.showingResults || false,
     completedResult: kept.completedResult || null,
     ...takeKept(kept),
-  });
+  } satisfies Partial<Session>);
 
   if (isAccessExpired()) {
     page.clearStudentSession(true);

@@ -14,15 +14,21 @@ publishLater(loadStudentBundle, ['enterLesson']);
 
 const QUIET_MS = 3000;
 const CHECK_EVERY_MS = 1000;
+const STUDYING_MS = 30_000;
 
 /**
- * Resolves once the student no longer waits for a request: after the first answer, or when a restored attempt,
- * a result or the laboratory shows. To be called when the page has started.
+ * Resolves once the student no longer waits for a request: after the first answer, half a minute after the last press in
+ * a lesson, or when a restored attempt, a result or the laboratory shows. To be called when the page has started.
  */
 function whenStudentSettled(): Promise<void> {
   const wasRestored = isAssessmentInProgress();
+  let pressedAt = performance.now();
+  addEventListener('pointerdown', () => {
+    pressedAt = performance.now();
+  });
   const isSettled = () =>
     wasRestored ||
+    (currentSession.lesson && performance.now() - pressedAt > STUDYING_MS) ||
     currentSession.showingResults ||
     Object.values(currentSession.currentAnswers).some(Boolean) ||
     document.querySelector('.in-laboratory');

@@ -188,10 +188,12 @@ describe('input', () => {
 });
 
 describe('meters', () => {
-  const today = () => new Date().toISOString().slice(0, 10);
+  const today = '2026-03-07';
+  beforeEach(() => void vi.setSystemTime(today));
+  afterEach(() => void vi.useRealTimers());
   const meter = () => ['text', 'msg'].map(part => element(`ppt-google-default-usage-${part}`).textContent);
 
-  function startWith(count: string, day = today()): void {
+  function startWith(count: string, day = today): void {
     localStorage.setItem(TEACHER_KEYS.pptGoogleRequests, count);
     localStorage.setItem(TEACHER_KEYS.pptGoogleRequestsDate, day);
     loadGoogleDefaultRequests();
@@ -199,12 +201,12 @@ describe('meters', () => {
   }
 
   it.each([
-    ['1191', today(), '1,192 / 1,500 (79%)', /^$/],
-    ['1192', today(), '1,193 / 1,500 (80%)', /almost used up/],
-    ['1492', today(), '1,493 / 1,500 (100%)', /almost used up/],
-    ['1500', today(), '1,500 / 1,500 (100%)', /limit reached/],
+    ['1191', today, '1,192 / 1,500 (79%)', /^$/],
+    ['1192', today, '1,193 / 1,500 (80%)', /almost used up/],
+    ['1492', today, '1,493 / 1,500 (100%)', /almost used up/],
+    ['1500', today, '1,500 / 1,500 (100%)', /limit reached/],
     ['1500', '2020-01-01', '1 / 1,500 (0%)', /^$/],
-    ['damaged', today(), '1 / 1,500 (0%)', /^$/],
+    ['damaged', today, '1 / 1,500 (0%)', /^$/],
   ])('%s requests of %s and one more read %s', async (count, day, reading, advice) => {
     startWith(count, day);
     await generate();

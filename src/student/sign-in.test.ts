@@ -143,7 +143,7 @@ describe('signing in', () => {
   });
 
   it('tells a lab code apart, and leads to the Laboratory', async () => {
-    const code = crypto.randomUUID().slice(0, 8);
+    const code = `lab${room.student.teacherId}`;
     const lab = { teacher_id: room.student.teacherId, topic_id: 'av-capcut', code };
     await fetch('/api/lab-codes', { method: 'POST', body: JSON.stringify(lab) });
     await signIn(code);

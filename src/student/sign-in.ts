@@ -1,11 +1,12 @@
 import { html, render, type TemplateResult } from 'lit-html';
-import { apiClient, type Reply, type RestError } from '../core/api/client';
+import { apiClient, type RestError } from '../core/api/client';
 import { readJson, readKey, removeKey } from '../core/device/browser-storage';
 import { KEYS } from '../core/device/storage-keys';
 import { page } from '../core/page';
 import type { SessionSnapshot } from '../core/session/save-session';
 import { wipe } from '../core/session/wipe';
 import { bareCode, withoutInvisible } from '../domain/basics/invisible';
+import type { Row } from '../domain/basics/wire';
 import { tidyUsername, usernamesAt } from '../domain/people/username';
 import { showError, showToastNotification } from '../ui/messages';
 import { hideLoading, showLoading } from '../ui/waiting/busy';
@@ -67,20 +68,19 @@ function forgetLastSession(username: string, code: string): void {
 async function ask(code: string, username: string) {
   const lesson = apiClient.getLessonByCode(code);
   lesson.catch(() => undefined);
-  const access: Reply = await apiClient.validateStudentAccess(code, username);
-  return { code, access, lesson };
+  return { code, access: await apiClient.validateStudentAccess(code, username), lesson };
 }
 
 /** Where another teacher's student has the LRN, this lesson's teacher has put an ending behind it. */
 async function askByLrn({ code, lesson }: Awaited<ReturnType<typeof ask>>, lrn: string) {
-  const { teacher_id } = await lesson.catch((error: RestError): Reply => {
+  const { teacher_id } = await lesson.catch((error: RestError): Row => {
     if ((error.status ?? 500) >= 500) throw error;
     return {};
   });
   const [, username] = teacher_id ? usernamesAt(teacher_id, lrn) : [];
-  const access: Reply = username && (await apiClient.validateStudentAccess(code, username));
+  const access = username ? await apiClient.validateStudentAccess(code, username) : undefined;
   // A student of this class may also be refused because the lesson has not begun.
-  return !access || NOT_IN_CLASS.test(access.message) ? undefined : { code, lesson, access };
+  return !access || NOT_IN_CLASS.test(access.message ?? '') ? undefined : { code, lesson, access };
 }
 
 /** Teachers hand out both kinds of codes, and students type them where they first see a field. */
@@ -111,12 +111,12 @@ async function signIn(code: string, username: string): Promise<void> {
   if (answer.access.success === false) answer = (await askByLrn(answer, username)) ?? answer;
 
   const { access } = answer;
-  if (access.success === false) {
-    console.warn('⚠️ Sign-in refused', access.error ?? '');
+  if (access.success === false || !access.data) {
+    console.warn('⚠️ Sign-in refused', access.message);
     refuse((await isLabCode(bare, username)) ? labCode(bare) : access.message || NOT_FETCHED);
     return;
   }
-  const lesson: Reply = await answer.lesson;
+  const lesson = await answer.lesson;
   if (lesson.status === 'draft') {
     hideLoading();
     showError('student-login-error', 'Invalid lesson code or lesson not published yet');

@@ -1,6 +1,7 @@
 import type { Row } from '../domain/basics/wire';
 import type { Lesson } from '../domain/lessons/lesson';
 import type { QuestionPage } from '../domain/question-format/question';
+import { aLesson } from './records';
 
 async function ask(method: string, path: string, body?: unknown): Promise<Row> {
   const reply = await fetch(`/api/${path}`, {
@@ -8,22 +9,21 @@ async function ask(method: string, path: string, body?: unknown): Promise<Row> {
     body: body ? JSON.stringify(body) : undefined,
     headers: { 'Content-Type': 'application/json' },
   });
+  if (!reply.ok) throw new Error(`${method} ${path}: ${await reply.text()}`);
   return reply.json();
 }
 
-/** Test files run side by side, and two can begin within the same millisecond. */
-const ofPage = crypto.randomUUID().slice(0, 4);
-let made = 0;
-const unique = () => `${Date.now().toString(36)}${ofPage}${++made}`.toUpperCase();
-
 /** A teacher with one student and one lesson of their own on the real platform, whatever other tests do there. */
 export async function newClassroom(questionPages: QuestionPage[], fields: Partial<Lesson> = {}) {
-  const { teacher } = await ask('POST', 'teachers', { email: `${unique()}@school.ph`, name: 'Ana Cruz' });
-  const lrn = `s${unique()}`;
+  const email = `${crypto.randomUUID()}@school.ph`;
+  const { teacher } = await ask('POST', 'teachers', { email, name: 'Ana Cruz' });
+  // No other test has the teacher's number, and a page reads neither a class nor a date in it.
+  const number = String(teacher.id).padStart(5, '0');
+  const lrn = `s${number}`;
   const student = { username: lrn, lrn, fullName: 'Juan Dela Cruz', teacher_id: teacher.id };
   await ask('POST', 'students', student);
-  const code = unique().slice(-6);
-  const lesson = { title: 'Fractions', code, quizTimer: 30, endDate: null, ...fields, questionPages };
+  const code = `Q${number}`;
+  const lesson = aLesson({ title: 'Fractions', code, ...fields, teacherId: teacher.id, questionPages });
   const { id } = await ask('POST', 'lessons', {
     title: lesson.title,
     classroom_code: code,
@@ -33,7 +33,7 @@ export async function newClassroom(questionPages: QuestionPage[], fields: Partia
   });
   return {
     student: { lrn, name: 'Juan Dela Cruz', teacherId: teacher.id },
-    lesson: { ...lesson, id, teacherId: teacher.id } as Lesson,
+    lesson: { ...lesson, id },
     write: (row: Row): Promise<Row> =>
       ask('POST', 'results', { lesson_id: id, student_lrn: lrn, active_device_id: 'another', ...row }),
     change: (rowId: unknown, row: Row): Promise<Row> => ask('PUT', `results?id=${rowId}`, row),

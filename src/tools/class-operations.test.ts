@@ -3,7 +3,7 @@ import '.';
 import * as files from '../core/files/download';
 import { page, publish } from '../core/page';
 import { storage } from '../core/store';
-import type { Result } from '../domain/results/result-types';
+import { aResult } from '../testing/records';
 
 vi.mock('../core/files/download', { spy: true });
 publish({ updateDashboardStats() {}, loadResultsTable() {} });
@@ -23,11 +23,11 @@ it('a class list in CSV keeps LRNs, quotes and letters, and runs nothing', () =>
 it('results under way outlast the removal of the completed ones, which asks first', () => {
   const told = vi.spyOn(window, 'alert').mockReturnValue();
   const ask = vi.spyOn(window, 'confirm').mockReturnValueOnce(false).mockReturnValue(true);
-  storage.results = [{ status: 'completed' }, { status: 'in_progress' }] as Result[];
+  storage.results = [aResult({ status: 'completed' }), aResult({ status: 'in_progress' })];
   page.bulkDeleteCompletedResults();
   expect(storage.results).toHaveLength(2);
   page.bulkDeleteCompletedResults();
-  expect(storage.results).toEqual([{ status: 'in_progress' }]);
+  expect(storage.results).toMatchObject([{ status: 'in_progress' }]);
   expect(ask).toHaveBeenLastCalledWith('Delete 1 completed result(s)? This cannot be undone.');
   page.bulkDeleteCompletedResults();
   expect(told).toHaveBeenLastCalledWith('⚠️ No completed results to delete');

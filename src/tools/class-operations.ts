@@ -2,6 +2,7 @@ import { downloadCsv, fileDate } from '../core/files/download';
 import { page } from '../core/page';
 import { removeRecords, storage } from '../core/store';
 import { csvField } from '../domain/basics/csv';
+import { isCompleted } from '../domain/results/result-row';
 
 /** For the whole class at once, from the browser's console: no screen offers these. */
 
@@ -34,13 +35,13 @@ export function bulkResetStudentPasswords(): void {
 }
 
 export function bulkDeleteCompletedResults(): void {
-  const completed = storage.results.filter(({ status }) => status === 'completed').length;
+  const completed = storage.results.filter(isCompleted).length;
   if (!completed) {
     alert(storage.results.length ? '⚠️ No completed results to delete' : '⚠️ No results to delete');
     return;
   }
   if (!confirm(`Delete ${completed} completed result(s)? This cannot be undone.`)) return;
-  removeRecords('results', ({ status }) => status === 'completed');
+  removeRecords('results', isCompleted);
   alert('✅ Completed results deleted locally. Refresh the page to sync with the cloud.');
 }
 

@@ -1,4 +1,4 @@
-import type { SectionKey, UnpackedCompetency } from '../../../src/domain/documents/exemplar';
+import type { SectionKey } from '../../../src/domain/documents/exemplar';
 import { jsonOf, recordOf } from '../../../src/domain/documents/values';
 import { text } from '../../body';
 import type { Row } from '../../records';
@@ -26,7 +26,7 @@ const objectivesOf = (aim: string) => [
   `Share one way in which “${aim}” matters at home or in the community.`,
 ];
 
-export function unpackCompetency(request: Row): Required<UnpackedCompetency> {
+export function unpackCompetency(request: Row) {
   const aim = phrase(request.competency) || phrase(request.topic);
   return {
     ...standardsOf(aim),

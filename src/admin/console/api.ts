@@ -1,4 +1,3 @@
-import type { Reply } from '../../core/api/http';
 import { readKey, removeKey, writeKey } from '../../core/device/browser-storage';
 import { KEYS } from '../../core/device/storage-keys';
 import { Lifetime } from '../../core/lifetime';
@@ -6,6 +5,7 @@ import { noteReplyDate } from '../../core/platform-time';
 import { API_BASE_URL } from '../../core/settings';
 import { withTimeout } from '../../core/with-timeout';
 import { messageOf } from '../../domain/basics/errors';
+import type { Row } from '../../domain/basics/wire';
 import { setShown } from '../../ui/elements';
 import { toast } from './feedback';
 
@@ -57,7 +57,7 @@ function errorIn(text: string): string | undefined {
   } catch {}
 }
 
-async function request(path: string, options: RequestInit): Promise<Reply> {
+async function request(path: string, options: RequestInit): Promise<Row> {
   const { response, text } = await adminLife.during(withTimeout(LIMIT_MS, send(path, options)));
   const { status } = response;
   if (status === 401) {
@@ -74,7 +74,7 @@ async function request(path: string, options: RequestInit): Promise<Reply> {
   return reply ?? {};
 }
 
-export async function api(path: string, options: RequestInit = {}): Promise<Reply> {
+export async function api(path: string, options: RequestInit = {}): Promise<Row> {
   try {
     // Also here, for a 401 ends the session that it answers.
     return await adminLife.during(request(path, options));
@@ -85,13 +85,13 @@ export async function api(path: string, options: RequestInit = {}): Promise<Repl
   }
 }
 
-export const post = (path: string, body?: object): Promise<Reply> =>
+export const post = (path: string, body?: object): Promise<Row> =>
   api(path, { method: 'POST', body: body && JSON.stringify(body) });
 
 let lastWrite: Promise<unknown> = Promise.resolve();
 
 /** One write after another, so that the platform ends in the state that the page shows. */
-export function postInOrder(path: string, body: object): Promise<Reply> {
+export function postInOrder(path: string, body: object): Promise<Row> {
   const writing = adminLife.during(lastWrite).then(() => post(path, body));
   lastWrite = writing.catch(() => {});
   return writing;

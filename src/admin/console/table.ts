@@ -1,6 +1,6 @@
 import trash from 'icon:trash';
 import { html, nothing, render, type TemplateResult } from 'lit-html';
-import type { Reply } from '../../core/api/http';
+import type { Row } from '../../domain/basics/wire';
 import { byId } from '../../ui/elements';
 import { keepFocus } from '../../ui/keep-focus';
 import { updateTableBody } from '../../ui/page-updates';
@@ -20,7 +20,7 @@ export function fillTable(id: string, rows: TemplateResult[], empty?: string): v
 }
 
 /** A table whose first read failed must not go on saying "Loading...". */
-export async function loadTable(id: string, path: string): Promise<Reply> {
+export async function loadTable(id: string, path: string): Promise<Row> {
   const placeholder = bodyOf(id).querySelector('.placeholder td');
   try {
     return await api(path);

@@ -10,8 +10,8 @@ import {
   type SessionStudent,
 } from '../../core/session/session';
 import { storage } from '../../core/store';
-import type { Lesson } from '../../domain/lessons/lesson';
-import type { Result } from '../../domain/results/result-types';
+import { readReport } from '../../domain/attempts/violation-report';
+import { aLesson, aResult } from '../../testing/records';
 import { showScreen } from '../../testing/screen';
 import { initializeAssessmentProtection } from './copy-protection';
 import { antiCheatLifecycle } from './lifecycle';
@@ -51,7 +51,7 @@ beforeEach(() => {
   sessionStorage.clear();
   storage.results = [];
   const student: SessionStudent = { lrn: 'Ana' };
-  replaceSession({ ...emptySession(), student, lesson: { id: 5 } as Lesson, assessmentStarted: true });
+  replaceSession({ ...emptySession(), student, lesson: aLesson({ id: 5 }), assessmentStarted: true });
   showScreen(`<section id="assessment-section">
     <header id="assessment-header"><span id="sticky-timer">29:59</span><i id="violation-counter-container"></i></header>
     <input id="answer" /><button>Set</button>
@@ -268,10 +268,10 @@ test('leaving the page and pressing Back counts, also where the browser has kept
 test('the higher count and the longer log win, each by itself', () => {
   antiCheat.recordViolation('A');
   antiCheat.recordViolation('B');
-  const violationReport = { totalViolations: 4, violationLog: [{ type: 'C' }] };
+  const violationReport = readReport({ totalViolations: 4, violationLog: [{ type: 'C' }] });
   storage.results = [
-    { id: 1, studentLrn: 'ANA', lessonId: '5', status: 'in_progress', violationReport },
-  ] as unknown as Result[];
+    aResult({ id: 1, studentLrn: 'ANA', lessonId: '5', status: 'in_progress', violationReport }),
+  ];
   antiCheat.loadViolations();
   expect([antiCheat.violations, counted()]).toEqual([4, ['A', 'B']]);
 });

@@ -3,7 +3,6 @@ import { toPlatformTime } from '../../core/platform-time';
 import { currentSession } from '../../core/session/session';
 import { storage } from '../../core/store';
 import { locksWithMarks } from '../../domain/attempts/asked-questions';
-import { lifelineCount } from '../../domain/attempts/attempt';
 import { questionItems } from '../../domain/lessons/lesson';
 import { antiCheat } from '../anti-cheat/monitor';
 
@@ -61,6 +60,6 @@ export function progressRecord(assignedSet: string) {
     device_switched: deviceSwitchCount ? 1 : 0,
     device_switch_count: deviceSwitchCount,
     locked_answers: JSON.stringify(locksWithMarks(lesson!, progress)),
-    lifeline_credits: lifelineCount(lifelineCredits),
+    lifeline_credits: lifelineCredits,
   });
 }

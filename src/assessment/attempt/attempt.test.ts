@@ -155,6 +155,16 @@ describe('one attempt has one row', () => {
     expect(await rowsOf(session)).toHaveLength(1);
   });
 
+  test.each([{ results: null }, { success: true }])(
+    'where the platform writes an empty list as %j',
+    async json => {
+      await platform('fault', { method: 'GET', path: '/api/results', status: 200, json, times: 9 });
+      const session = await start();
+      await platform('usual');
+      expect(await rowsOf(session)).toHaveLength(1);
+    },
+  );
+
   test('after a teacher removed it while the questions are on the screen', async () => {
     const session = await start();
     const [{ id }] = await rowsOf(session);
@@ -484,6 +494,34 @@ describe('the time ends while the questions are on the screen', () => {
     expect(await rowsOf(session)).toEqual([]);
   });
 });
+
+test.each([
+  ['opens the lesson afresh', '1', false],
+  ['is handed in with an answer given since', '0', true],
+])(
+  'when the time ends, an attempt reset while its reloaded page had no line %s',
+  async (_, answer, isHandedIn) => {
+    const loadLessonPage = vi.fn();
+    publish({ settleAttempt, loadLessonPage });
+    (await start()).currentAnswers['question-0'] = '1';
+    await page.saveAssessmentProgress();
+    const session = reload();
+    const [{ id }] = await rowsOf(session);
+    await platform('fault', { path: '/api/results', as: 'html', times: 9 });
+    page.restoreAssessment();
+    await isSaved();
+    await platform('usual');
+    session.lesson!._resultId = id;
+    await apiClient.deleteResult(id);
+    session.currentAnswers['question-0'] = answer;
+    session.quizStartTime = Date.now() - 1_801_000;
+    await page.autoSubmitQuiz();
+    expect(others.autoSubmitQuiz).toHaveBeenCalledTimes(Number(isHandedIn));
+    expect(session.assessmentStarted).toBe(isHandedIn);
+    expect(loadLessonPage.mock.calls.length > 0).toBe(!isHandedIn);
+    expect(document.getElementById('timer-display')?.textContent).not.toBe('No Limit');
+  },
+);
 
 test('what a device asked before it slept does not pass for news when the time is over', async () => {
   const results = await rowsOf(await start());

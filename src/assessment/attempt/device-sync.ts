@@ -43,7 +43,9 @@ function showBusy(title: string, ...lines: string[]): void {
 /** Ends the attempt here in favour of a result that the platform has. */
 export function lockResult(result: Result): Result {
   storage.results = [result];
-  Object.assign(currentSession, { assessmentStarted: false, showingResults: true, completedResult: result });
+  currentSession.assessmentStarted = false;
+  currentSession.showingResults = true;
+  currentSession.completedResult = result;
   saveSession();
   return result;
 }

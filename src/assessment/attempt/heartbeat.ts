@@ -27,10 +27,8 @@ export const progressWritten = (): Promise<unknown> =>
  * like a teacher's reset later; it counts only once it has been read.
  */
 async function create(record: StartRecord): Promise<Result['id']> {
-  const row = await sessionLife.during(apiClient.createResult(record));
-  if (row.student_lrn) return row.id;
-  const rows = await readOwnRows();
-  if (rows?.some(({ id }) => id === row.id)) return row.id;
+  const { id, student_lrn } = await sessionLife.during(apiClient.createResult(record));
+  if (id && (student_lrn || (await readOwnRows())?.some(row => row.id === id))) return id;
   throw new Error('The platform took the attempt but does not show it');
 }
 

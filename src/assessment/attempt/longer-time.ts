@@ -1,4 +1,4 @@
-import { readLessonAnew } from '../../core/session/renew-lesson';
+import { lessonOnPlatform } from '../../core/session/renew-lesson';
 import { canAnswer, currentSession, sessionLife, timeLeft } from '../../core/session/session';
 import { startQuizTimerWithTime } from './countdown';
 
@@ -14,7 +14,7 @@ export async function readLongerTime(): Promise<void> {
   const { lesson } = currentSession;
   if (!lesson || !canAnswer()) return;
   readAt = performance.now();
-  const now = await sessionLife.during(readLessonAnew(lesson));
+  const now = await sessionLife.during(lessonOnPlatform(lesson));
   if (!now || now === 'deleted' || !canAnswer()) return;
   // Without a number the teacher has taken the limit away.
   if (now.quizTimer && now.quizTimer <= lesson.quizTimer) return;

@@ -1,11 +1,11 @@
 import { currentSession } from '../../core/session/session';
 import { storage } from '../../core/store';
-import { isAttemptOf } from '../../domain/results/result-row';
+import { isAttemptOf, isRunning } from '../../domain/results/result-row';
 import type { Result } from '../../domain/results/result-types';
 
 function isOfAttempt(row: Result): boolean {
   const { student, lesson } = currentSession;
-  return row.status === 'in_progress' && Boolean(lesson && isAttemptOf(row, student?.lrn ?? '', lesson.id));
+  return isRunning(row) && Boolean(lesson && isAttemptOf(row, student?.lrn ?? '', lesson.id));
 }
 
 /** Notes which row holds the running attempt. Its id ties every write to it, also the submission's. */

@@ -27,12 +27,11 @@ export async function takeCloudRow(row: Result): Promise<void> {
   if (lastDevice && lastDevice !== device) antiCheat.recordDeviceSwitch(lastDevice, device, count + 1);
 
   const start = startTime ? toDeviceTime(parseStartTimeMs(startTime)) : null;
-  const lifelines = Number.parseInt(String(lifelineCredits), 10);
   session.assessmentStarted = true;
   session.quizStartTime = start ?? Date.now();
   session.currentQuizPage = row.currentPage || 1;
   session.totalQuizPages = session.lesson?.questionPages?.length || 1;
-  if (Number.isFinite(lifelines)) session.lifelineCredits = lifelines;
+  session.lifelineCredits = lifelineCredits ?? session.lifelineCredits;
   const { lesson } = session;
   const minutes = Number(row.quizTimer);
   // The next class may have less time again. Nobody loses time that the clock has promised.

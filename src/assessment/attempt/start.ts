@@ -86,12 +86,10 @@ function beginAttempt(rows: Result[] | null): boolean {
   if (verdict === 'missing') deviceSync.noteReading();
   if (verdict === 'takeOver') void page.takeCloudRow(row!);
   if (!session.assessmentStarted) {
-    Object.assign(session, {
-      assessmentStarted: true,
-      quizStartTime: Date.now(),
-      currentAnswers: {},
-      currentQuizPage: 1,
-    });
+    session.assessmentStarted = true;
+    session.quizStartTime = Date.now();
+    session.currentAnswers = {};
+    session.currentQuizPage = 1;
   }
   session.isRewatching = false;
   saveSession();

@@ -27,7 +27,8 @@ const notAnswering = html`
  * another device.
  */
 async function isSettled(): Promise<boolean> {
-  const isFirst = !deviceSync.hasRead;
+  // Once the questions are on the screen, what has been answered there decides whether a reset ends the attempt.
+  const isFirst = !deviceSync.hasRead && !deviceSync.isActive;
   try {
     // Settling would take the attempt from the device where the student is.
     const mayBeElsewhere = !isFirst || deviceSync.isIdle || deviceSync.isUntouched;

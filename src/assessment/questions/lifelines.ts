@@ -3,7 +3,7 @@ import { html, render } from 'lit-html';
 import { page } from '../../core/page';
 import { saveQuickly } from '../../core/session/save-session';
 import { currentSession } from '../../core/session/session';
-import { lifelineCount, unlock } from '../../domain/attempts/attempt';
+import { unlock } from '../../domain/attempts/attempt';
 import { hideDialog, showDialog } from '../../ui/dialogs/dialog';
 import { byId, findById, updateElementText } from '../../ui/elements';
 import { showToastNotification } from '../../ui/messages';
@@ -18,15 +18,12 @@ declare module '../../core/page' {
 
 page._pendingLifelineIndex = null;
 
-const credits = () => lifelineCount(currentSession.lifelineCredits);
-
 export function updateLifelineDisplay(): void {
   const holder = findById('lifeline-counter-container');
   if (!holder) return;
-  const { assessmentStarted, showingResults } = currentSession;
+  const { assessmentStarted, showingResults, lifelineCredits: left } = currentSession;
   holder.hidden = !assessmentStarted || showingResults;
   if (holder.hidden) return;
-  const left = credits();
   render(
     html`<span
       id="lifeline-counter"
@@ -40,7 +37,7 @@ export function updateLifelineDisplay(): void {
 
 /** Asks in a dialog of the page: a box of the browser would take the focus, and count as a violation. */
 export function useLifelineToUnlock(globalIndex: number): void {
-  const left = credits();
+  const left = currentSession.lifelineCredits;
   if (left <= 0) {
     showToastNotification('🚫 You have 0 Lifelines left! Locked answers cannot be changed.', 'error');
     return;
@@ -61,12 +58,12 @@ export function confirmUseLifeline(): void {
   const globalIndex = page._pendingLifelineIndex;
   closeLifelineModal();
   if (globalIndex === null) return;
-  const left = credits() - 1;
+  const session = currentSession;
+  const left = session.lifelineCredits - 1;
   if (left < 0) {
     showToastNotification('🚫 You have 0 Lifelines left!', 'error');
     return;
   }
-  const session = currentSession;
   session.lifelineCredits = left;
   session.lockedAnswers = unlock(session.lockedAnswers, globalIndex);
   updateLifelineDisplay();

@@ -8,6 +8,7 @@ import { currentSession, emptySession, replaceSession, type Session } from '../.
 import { stopSession } from '../../core/session/stop-session';
 import type { Lesson } from '../../domain/lessons/lesson';
 import type { Question, QuestionPage, QuestionType } from '../../domain/question-format/question';
+import { aLesson } from '../../testing/records';
 import { findAll, showScreen, until } from '../../testing/screen';
 import { translatePage } from '../../testing/translator';
 import { followTranslation } from '../../ui/translated-text';
@@ -60,7 +61,7 @@ function open(
   replaceSession({
     ...emptySession(),
     student: { lrn: '123456789012' },
-    lesson: { id: 7, code: 'ABC123', quizTimer: 30, questionPages, ...lesson } as Lesson,
+    lesson: aLesson({ id: 7, code: 'ABC123', questionPages, ...lesson }),
     assignedSet: 'SET 1',
     assessmentStarted: true,
     quizStartTime: Date.now(),

@@ -3,7 +3,7 @@ import { keyed } from 'lit-html/directives/keyed.js';
 import { page } from '../../core/page';
 import { saveSession } from '../../core/session/save-session';
 import { currentSession, timeLeft } from '../../core/session/session';
-import { lessonQuestions, lifelineCount } from '../../domain/attempts/attempt';
+import { lessonQuestions } from '../../domain/attempts/attempt';
 import { clamp } from '../../domain/basics/clamp';
 import { parseStartTimeMs } from '../../domain/basics/dates';
 import type { Lesson } from '../../domain/lessons/lesson';
@@ -128,9 +128,6 @@ export function loadQuiz(): void {
   if (!lesson) {
     page.showLanding();
     return;
-  }
-  if (!Number.isFinite(session.lifelineCredits)) {
-    session.lifelineCredits = lifelineCount(lesson.lifelineCredits);
   }
   session.lockedAnswers ??= {};
   loadSavedPage(lesson);

@@ -1,10 +1,10 @@
 import { redactKeys } from '../../domain/ai';
+import type { Row } from '../../domain/basics/wire';
 import { withoutLatex } from '../../domain/formulas';
 import { tagRemover } from '../../domain/html-tags';
 import { withoutMarkdown } from '../../domain/markdown';
 import { API_BASE_URL } from '../settings';
 import { abortAfter } from './abort-after';
-import type { Reply } from './http';
 
 /** The texts of a reply that the tools show or log as they come. */
 const MESSAGES = ['error', 'message', 'warning', 'response'];
@@ -15,7 +15,7 @@ const keysIn = (body: object): string[] =>
   );
 
 /** Null when the text is not JSON. */
-function parse(text: string, body: object): Reply {
+function parse(text: string, body: object): Row | null {
   const keys = keysIn(body);
   // Tags in the assistant's earlier answers don't make the next one an answer about tags.
   const withoutTags = tagRemover({ ...body, history: undefined }, text);

@@ -1,14 +1,17 @@
 import { isQuotaError } from '../../domain/ai';
+import type { Row } from '../../domain/basics/wire';
 import type { Teacher } from '../../domain/people/teacher';
+import { studentIn } from '../../domain/results/result-row';
 import { page } from '../page';
 import { noteReplyDate } from '../platform-time';
 import { retryImport } from '../retry-import';
 import { API_BASE_URL } from '../settings';
 import { storage, teacherLife } from '../store';
-import { type Reply, type RequestOptions, type RestError, refusal, request } from './http';
+import { type RequestOptions, type RestError, refusal, request } from './http';
+import type { List } from './polled-lists';
 import { unlessGone } from './unless-gone';
 
-export type { Reply, RequestOptions, RestError } from './http';
+export type { RequestOptions, RestError } from './http';
 
 /** An AI endpoint that answers 429, or a quota's own words, opens the dialog for keys. */
 const isAiEndpoint = (endpoint: string) =>
@@ -22,11 +25,26 @@ function reportQuota(endpoint: string, { status, responseData }: RestError): voi
   }
 }
 
+/** The answer to a student's code and username. The message tells why somebody is refused. */
+export interface Access {
+  success?: boolean;
+  message?: string;
+  data?: { student?: Row; teacher?: { id: number; full_name: string } };
+}
+
+/** The answer to a write. With `student_lrn` it is the whole row of a new result. */
+export interface Written {
+  success?: boolean;
+  id?: number;
+  student_lrn?: string;
+  resultsDeleted?: number;
+}
+
 /** These POSTs ask a question, and `success` false is their answer. */
 const QUESTIONS = ['student-validation', 'auth/login'];
 
 /** The platform can refuse a write with status 200. A create that names its new row has happened. */
-const isRefusedWrite = (method: string, endpoint: string, reply: Reply) =>
+const isRefusedWrite = (method: string, endpoint: string, reply?: Row) =>
   method !== 'GET' &&
   reply?.success === false &&
   !QUESTIONS.includes(endpoint) &&
@@ -70,15 +88,9 @@ async function andTeacher(): Promise<string> {
   return teacher?.id ? `&teacher_id=${teacher.id}` : '';
 }
 
-function withStudent(data: Reply): Reply {
+function withStudent(data: Row): Row {
   const lessonId = data.lesson_id || data.lessonId;
-  const username =
-    data.student_username ||
-    data.studentUsername ||
-    data.username ||
-    data.student_lrn ||
-    data.studentLrn ||
-    data.lrn;
+  const username = studentIn(data);
   if (!lessonId || !username) {
     const got = JSON.stringify({ lesson_id: lessonId, student_username: username || undefined });
     throw new Error(`lesson_id and student_username are required (400). Got: ${got}`);
@@ -90,14 +102,14 @@ function withStudent(data: Reply): Reply {
 export class APIClient {
   baseUrl = API_BASE_URL;
 
-  async request(endpoint: string, options: RequestOptions = {}): Promise<Reply> {
+  async request(endpoint: string, options: RequestOptions = {}): Promise<Row> {
     const url = `${this.baseUrl}/${endpoint}`;
     const method = (options.method ?? 'GET').toUpperCase();
     try {
       const { reply, date } = await request(url, options);
       await noteReplyDate(date);
       if (isRefusedWrite(method, endpoint, reply)) throw refusal(200, method, url, reply);
-      return reply;
+      return reply!;
     } catch (error) {
       reportQuota(endpoint, error as RestError);
       throw error;
@@ -105,7 +117,7 @@ export class APIClient {
   }
 
   /** For a poll that takes a list of the same length for the same, `isLengthEnough` saves sending it. */
-  private async list(name: string, isLengthEnough: boolean, part = ''): Promise<Reply> {
+  private async list(name: string, isLengthEnough: boolean, part = ''): Promise<List> {
     const url = new URL(`${this.baseUrl}/${name}?teacher_id=${await teacherId()}${part}`, location.href);
     // Students read no whole lists, and their phones need not fetch what does.
     const { readPolledList } = await retryImport(() => import('./polled-lists'));
@@ -115,18 +127,18 @@ export class APIClient {
     return reply;
   }
 
-  private async send(method: string, endpoint: string, record: Reply, kind: string): Promise<Reply> {
+  private async send(method: string, endpoint: string, record: Row, kind: string): Promise<Row> {
     const { id, isTemporary } = storage.currentTeacher ?? {};
     const isMadeUp = isTemporary && record.teacher_id === id;
     const real = isMadeUp ? { ...record, teacher_id: (await currentTeacher())?.id } : record;
     return this.request(endpoint, { method, body: toBody(real, kind) });
   }
 
-  async getStudents(isLengthEnough = false): Promise<Reply> {
+  async getStudents(isLengthEnough = false): Promise<List> {
     return this.list('students', isLengthEnough);
   }
 
-  async checkStudentExists(username: string): Promise<Reply> {
+  async checkStudentExists(username: string): Promise<Row> {
     return this.request(`students?username=${encode(username)}&lrn=${encode(username)}${await andTeacher()}`);
   }
 
@@ -136,39 +148,39 @@ export class APIClient {
     email = '',
     gradeLevel = '',
     section = '',
-  ): Promise<Reply> {
+  ): Promise<Written> {
     const teacher_id = (await currentTeacher())?.id;
     if (!teacher_id) throw new Error('Teacher ID is required for adding students');
     const record = { username, lrn: username, fullName, email, gradeLevel, section, teacher_id };
     return this.send('POST', 'students', record, 'student');
   }
 
-  async deleteStudent(username: string): Promise<Reply> {
+  async deleteStudent(username: string): Promise<Written> {
     const endpoint = `students?username=${encode(username)}&lrn=${encode(username)}${await andTeacher()}`;
     return this.request(endpoint, { method: 'DELETE' });
   }
 
-  async getLessons(isLengthEnough = false): Promise<Reply> {
+  async getLessons(isLengthEnough = false): Promise<List> {
     return this.list('lessons', isLengthEnough);
   }
 
-  async getLessonByCode(code: string): Promise<Reply> {
+  async getLessonByCode(code: string): Promise<Row> {
     return this.request(`lessons?code=${encode(code)}`);
   }
 
-  async createLesson(lessonData: unknown): Promise<Reply> {
+  async createLesson(lessonData: Row): Promise<Written> {
     return this.send('POST', 'lessons', lessonData, 'lesson');
   }
 
-  async updateLesson(code: string, lessonData: unknown): Promise<Reply> {
+  async updateLesson(code: string, lessonData: Row): Promise<Written> {
     return this.send('PUT', `lessons?code=${encode(code)}`, lessonData, 'lesson');
   }
 
-  async deleteLesson(id: number | string): Promise<Reply> {
+  async deleteLesson(id: number | string): Promise<Written> {
     return this.request(`lessons?id=${id}`, { method: 'DELETE' }).catch(unlessGone);
   }
 
-  async validateStudentAccess(classroomCode: string, studentUsername: string): Promise<Reply> {
+  async validateStudentAccess(classroomCode: string, studentUsername: string): Promise<Access> {
     const record = {
       classroom_code: classroomCode,
       student_username: studentUsername,
@@ -182,7 +194,7 @@ export class APIClient {
     studentUsername?: string,
     lessonId?: number | string,
     isLengthEnough = false,
-  ): Promise<Reply> {
+  ): Promise<List> {
     const lesson = lessonId ? `&lesson_id=${encode(lessonId)}` : '';
     if (!studentUsername) return this.list('results', isLengthEnough, lesson);
     const name = encode(studentUsername);
@@ -190,15 +202,15 @@ export class APIClient {
     return this.request(`results?teacher_id=${await teacherId()}${student}${lesson}`);
   }
 
-  async submitResult(resultData: Reply): Promise<Reply> {
+  async submitResult(resultData: Row): Promise<Written> {
     return this.send('POST', 'results', withStudent(resultData), 'result');
   }
 
-  async createResult(resultData: Reply): Promise<Reply> {
+  async createResult(resultData: Row): Promise<Written> {
     return this.submitResult(resultData);
   }
 
-  async updateResult(id: number | string, resultData: Reply): Promise<Reply> {
+  async updateResult(id: number | string, resultData: Row): Promise<Written> {
     if (!id || id === 'undefined' || id === 'null') {
       throw new Error(`Invalid result ID - cannot update (400). ID was: ${id}`);
     }
@@ -208,15 +220,15 @@ export class APIClient {
     return this.send('PUT', `results?id=${id}`, resultData, 'result');
   }
 
-  async deleteResult(id: number | string): Promise<Reply> {
+  async deleteResult(id: number | string): Promise<Written> {
     return this.request(`results?id=${id}`, { method: 'DELETE' }).catch(unlessGone);
   }
 
-  async gradeWithAi(questions: unknown): Promise<Reply> {
+  async gradeWithAi(questions: unknown): Promise<Row> {
     return this.send('POST', 'ai-grade', { questions }, 'AI grading');
   }
 
-  async login(username: string, password: string): Promise<Reply> {
+  async login(username: string, password: string): Promise<{ success?: boolean; teacher?: Row }> {
     return this.send('POST', 'auth/login', { username, password }, 'login');
   }
 
@@ -228,7 +240,7 @@ export class APIClient {
     lastName: string,
     school: string,
     schoolType: string,
-  ): Promise<Reply> {
+  ): Promise<Row> {
     const record = { email, password, firstName, middleInitial, lastName, school, schoolType };
     return this.send('POST', 'auth/register', record, 'registration');
   }

@@ -1,9 +1,8 @@
+import type { Row } from '../../domain/basics/wire';
+
 const HEAD_LIMIT_MS = 15_000;
 const SILENCE_LIMIT_MS = 60_000;
 const TIMED_OUT = 'Request timed out. Please check your internet connection and try again.';
-
-// biome-ignore lint/suspicious/noExplicitAny: replies are read field by field, with the platform's own names
-export type Reply = any;
 
 export interface RequestOptions extends Omit<RequestInit, 'headers' | 'body'> {
   body?: string;
@@ -13,12 +12,12 @@ export interface RequestOptions extends Omit<RequestInit, 'headers' | 'body'> {
 /** A reply that refuses. `status` and `responseData` are absent when no reply came at all. */
 export interface RestError extends Error {
   status?: number;
-  responseData?: Reply;
+  responseData?: Row;
 }
 
 export interface HttpResult {
   /** undefined when the answer is the one known already */
-  reply: Reply;
+  reply?: Row;
   text: string;
   /** the platform's stamp, which changes with the answer; many send none, or hide it from other origins */
   tag: string | null;
@@ -31,7 +30,7 @@ export interface HttpResult {
 /** Lists shrink to a tenth or less on their way; few servers that compress them tell the length. */
 const COMPRESSED = 0.1;
 
-export function refusal(status: number, method: string, url: string, data: Reply): RestError {
+export function refusal(status: number, method: string, url: string, data?: Row): RestError {
   const { error, message, hint, receivedKeys, received, details, errorCode, bodyKeys } = data ?? {};
   const present = [details, hint, receivedKeys, received].some(value => value && value.length !== 0);
   const facts = { hint, receivedKeys, received, details, errorCode, bodyKeys, url: data?.url };
@@ -42,7 +41,7 @@ export function refusal(status: number, method: string, url: string, data: Reply
   return data?.offline === true ? failure : Object.assign(failure, { status, responseData: data });
 }
 
-function parse(text: string, status: number): Reply {
+function parse(text: string, status: number): Row {
   const start = text.trimStart();
   if (start.startsWith('<!DOCTYPE') || start.startsWith('<html')) {
     throw new Error(`Server returned HTML error page (Status: ${status}). Please check server logs.`);

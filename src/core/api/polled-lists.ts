@@ -4,7 +4,8 @@ import { retryImport } from '../retry-import';
 import workerUrl from './polled-lists-worker?worker&url';
 import { addRows, type ListAnswer, type ListRequest, type RowKey } from './polled-rows';
 
-type List = Record<string, Row[]>;
+/** By its name: students, lessons or results. */
+export type List = Record<string, Row[]>;
 
 interface Waiting {
   request: ListRequest;

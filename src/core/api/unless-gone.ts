@@ -1,10 +1,10 @@
-import type { Reply, RestError } from './http';
+import type { RestError } from './http';
 
 /**
  * Takes the failure of a deletion whose record is gone. When a reply is lost, browsers may repeat the request by
  * themselves, and the second finds nothing.
  */
-export function unlessGone(error: RestError): Reply {
+export function unlessGone(error: RestError): Record<string, never> {
   if (error.status !== 404) throw error;
   return {};
 }

@@ -3,6 +3,7 @@ import '../../ui';
 import { readResult } from '../../domain/results/result';
 import { newClassroom } from '../../testing/classroom';
 import { planFault } from '../../testing/platform';
+import { aLesson } from '../../testing/records';
 import { until } from '../../testing/screen';
 import { apiClient } from '../api/client';
 import { currentSession, emptySession, replaceSession } from '../session/session';
@@ -186,7 +187,7 @@ describe('an attempt under way', () => {
 describe('without a teacher', () => {
   it('the third refused list ends the session, but never during an attempt', async () => {
     const student = { lrn: '1' };
-    replaceSession({ ...emptySession(), student, lesson: {} as never, assessmentStarted: true });
+    replaceSession({ ...emptySession(), student, lesson: aLesson({}), assessmentStarted: true });
     await loadAllData(true);
     expect(showLanding).not.toHaveBeenCalled();
     currentSession.assessmentStarted = false;

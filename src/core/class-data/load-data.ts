@@ -1,7 +1,7 @@
 import { noteLook, type Read, WHOLE_LISTS } from '../../domain/next-reads';
 import { lessonIdIn } from '../../domain/results/result';
-import { apiClient, type Reply } from '../api/client';
-import { readingOf } from '../api/polled-lists';
+import { apiClient } from '../api/client';
+import { type List, readingOf } from '../api/polled-lists';
 import { delay } from '../delay';
 import { removeKey } from '../device/browser-storage';
 import { KEYS } from '../device/storage-keys';
@@ -53,7 +53,7 @@ export async function cleanupOrphanedInProgressRecords(): Promise<void> {
 
 /** A list that can't be read stays as it was. Answers whether the session is to be given up. */
 function isLost(list: string, error: Error): boolean {
-  if (!error.message.includes('No valid teacher session')) {
+  if (storage.currentTeacher?.id) {
     console.warn(`⚠️ The ${list} stay as they were`, error.message);
     return false;
   }
@@ -62,7 +62,7 @@ function isLost(list: string, error: Error): boolean {
   return handleSessionError(`get${list[0].toUpperCase()}${list.slice(1)}`);
 }
 
-function request({ list, isLengthEnough }: Read): Promise<Reply> {
+function request({ list, isLengthEnough }: Read): Promise<List> {
   if (list === 'students') return apiClient.getStudents(isLengthEnough);
   if (list === 'lessons') return apiClient.getLessons(isLengthEnough);
   if (list === 'starts') return findNewStarts();
@@ -70,7 +70,7 @@ function request({ list, isLengthEnough }: Read): Promise<Reply> {
 }
 
 /** Asks for a list, and notes what that took from the line. */
-export async function ask(read: Read): Promise<Reply> {
+export async function ask(read: Read): Promise<List> {
   const reply = await request(read);
   const now = performance.now();
   const { looks } = teacherClass;
@@ -89,7 +89,7 @@ export async function ask(read: Read): Promise<Reply> {
 }
 
 /** Puts the reply to a reading into the store. */
-export function take(list: string, reply: Reply): void {
+export function take(list: string, reply: List): void {
   // A list of which only the length was looked at is older than what this page has changed in it since.
   if (readingOf(reply).isLengthOnly || list === 'starts') return;
   if (list === 'students') storeStudents(reply);

@@ -3,8 +3,8 @@ import '../../ui';
 import type { Row } from '../../domain/basics/wire';
 import { newClassroom } from '../../testing/classroom';
 import { planFault } from '../../testing/platform';
-import { apiClient, type Reply } from '../api/client';
-import { readingOf } from '../api/polled-lists';
+import { apiClient } from '../api/client';
+import { type List, readingOf } from '../api/polled-lists';
 import { changed, storage } from '../store';
 import { loadAllData } from './load-data';
 import { loadNews } from './load-news';
@@ -41,7 +41,7 @@ beforeEach(async () => {
   const teacher_id = room.student.teacherId as number;
   storage.currentTeacher = { id: teacher_id, email: `ana${teacher_id}@school.ph`, name: 'Ana' };
   const lesson = { title: 'Decimals', classroom_code: `D${Date.now()}`, teacher_id, status: 'published' };
-  otherLesson = (await apiClient.createLesson(lesson)).id;
+  otherLesson = (await apiClient.createLesson(lesson)).id!;
   asked = vi.spyOn(apiClient, 'getResults');
 });
 
@@ -155,7 +155,7 @@ describe('where lists have no stamp', () => {
     await setSwitches(switches);
     await loadAllData(true);
     let bytes = 0;
-    const count = async (reading: Promise<Reply>) => {
+    const count = async (reading: Promise<List>) => {
       const reply = await reading;
       bytes += readingOf(reply).bytes;
       return reply;

@@ -1,13 +1,17 @@
 import { abortAfter } from '../api/abort-after';
 import { apiClient, teacherId } from '../api/client';
+import type { List } from '../api/polled-lists';
 import { storage } from '../store';
 import { teacherClass } from './teacher-class';
 
+/** The same each time: no news. */
+const NONE: List = {};
+
 /**
- * Has the next poll read the lessons in which somebody has begun, and answers which these are. The platform puts the
- * newest results first, so the beginning of the list tells, and the rest isn't sent.
+ * Has the next poll read the lessons in which somebody has begun. The platform puts the newest results first, so the
+ * beginning of the list tells, and the rest isn't sent.
  */
-export async function findNewStarts(): Promise<string> {
+export async function findNewStarts(): Promise<List> {
   const url = `${apiClient.baseUrl}/results?teacher_id=${await teacherId()}`;
   const text = await abortAfter(15_000, async signal => {
     const { body } = await fetch(url, { signal, cache: 'no-store' });
@@ -16,10 +20,10 @@ export async function findNewStarts(): Promise<string> {
     await reader.cancel();
     return new TextDecoder().decode(value);
   });
-  const idsIn = (field: RegExp) => Array.from(text.matchAll(field), ([, id]) => id);
   const known = new Set(storage.results.map(({ id }) => String(id)));
-  const rows = idsIn(/"id":"?(\d+)/g);
-  const begun = idsIn(/"lesson_id":"?(\d+)/g).filter((_, row) => !known.has(rows[row]));
+  // Both ids of a row in one match: the text ends within some row.
+  const rows = [...text.matchAll(/"id":"?(\d+)[^{}]*?"lesson_id":"?(\d+)/g)];
+  const begun = rows.flatMap(([, id, lessonId]) => (known.has(id) ? [] : lessonId));
   for (const id of begun) teacherClass.toRead.add(id);
-  return begun.join();
+  return begun.length ? {} : NONE;
 }

@@ -1,10 +1,11 @@
+import type { Row } from '../../domain/basics/wire';
 import { type Lesson, readLesson } from '../../domain/lessons/lesson';
 import { readStudent } from '../../domain/people/student';
 import { lessonIdIn, readResult } from '../../domain/results/result';
-import { isEarlierResult, lessonIdOf } from '../../domain/results/result-row';
+import { isEarlierResult, isRunning, lessonIdOf } from '../../domain/results/result-row';
 import type { Result } from '../../domain/results/result-types';
-import { apiClient, type Reply } from '../api/client';
-import { readingOf } from '../api/polled-lists';
+import { apiClient } from '../api/client';
+import { type List, readingOf } from '../api/polled-lists';
 import { serverNow } from '../platform-time';
 import { changeCount, storage } from '../store';
 import { type Records, teacherClass } from './teacher-class';
@@ -20,14 +21,13 @@ function untouched(name: keyof Lists) {
 }
 
 /** Puts a list into the store, with the rows that its records were read from. */
-function put(name: keyof Lists, list: object[], records: Records, reply?: Reply): void {
+function put(name: keyof Lists, list: object[], records: Records, reply?: List): void {
   (storage[name] as object[]) = list;
   teacherClass.taken.set(name, { reply, list, length: list.length, changes: changeCount(), records });
 }
 
 /** The records in a reply. Each row that came again unchanged keeps its record. */
-function recordsIn<Item extends object>(rows: Reply, records: Records, read: (row: Reply) => Item): Item[] {
-  if (!Array.isArray(rows)) return [];
+function recordsIn<Item extends object>(rows: Row[], records: Records, read: (row: Row) => Item): Item[] {
   return rows.map(row => {
     const record = (records.get(row) as Item) ?? read(row);
     records.set(row, record);
@@ -41,17 +41,17 @@ function recordsIn<Item extends object>(rows: Reply, records: Records, read: (ro
  */
 function storeList<Item extends object>(
   name: keyof Lists,
-  reply: Reply,
-  read: (row: Reply) => Item,
+  reply: List,
+  read: (row: Row) => Item,
   complete: (list: Item[], records: Records) => Item[] = list => list,
 ): void {
   const last = untouched(name);
   if (last && last.reply === reply) return;
   const records: Records = last?.records ?? new WeakMap();
-  put(name, complete(recordsIn(reply?.[name], records, read), records), records, reply);
+  put(name, complete(recordsIn(reply[name], records, read), records), records, reply);
 }
 
-export const storeStudents = (reply: Reply): void => storeList('students', reply, readStudent);
+export const storeStudents = (reply: List): void => storeList('students', reply, readStudent);
 
 let addUnsent = (lessons: Lesson[]): Lesson[] => lessons;
 
@@ -60,17 +60,17 @@ export function completeLessons(add: typeof addUnsent): void {
   addUnsent = add;
 }
 
-export function storeLessons(reply: Reply): void {
+export function storeLessons(reply: List): void {
   const before = storage.lessons;
   const known = new Set(teacherClass.taken.get('lessons')?.reply?.lessons);
   storeList('lessons', reply, readLesson, addUnsent);
   if (storage.lessons !== before) teacherClass.taken.delete('results');
-  for (const row of reply?.lessons ?? []) if (!known.has(row)) teacherClass.toRead.add(String(row.id));
+  for (const row of reply.lessons) if (!known.has(row)) teacherClass.toRead.add(String(row.id));
 }
 
 /** An attempt without a start would have a clock that never runs out. */
 function repairStartTime(result: Result): void {
-  if (result.status !== 'in_progress' || result.startTime) return;
+  if (!isRunning(result) || result.startTime) return;
   const start_time = new Date(serverNow()).toISOString();
   result.startTime = start_time;
   const lesson = storage.lessons.find(({ id }) => String(id) === lessonIdOf(result));
@@ -86,12 +86,10 @@ function repairStartTime(result: Result): void {
 /** Attempts under way that have been completed since. */
 export function leftoversIn(results: Result[]): Set<Result> {
   const attemptOf = ({ studentLrn, lessonId }: Result) => `${studentLrn}_${lessonId}`;
-  const open = results.filter(
-    ({ status, studentLrn, lessonId }) => status === 'in_progress' && studentLrn && lessonId,
-  );
+  const open = results.filter(result => isRunning(result) && result.studentLrn && result.lessonId);
   const attempts = new Set(open.map(attemptOf));
   const completed = open.length
-    ? results.filter(result => result.status === 'completed' && attempts.has(attemptOf(result)))
+    ? results.filter(result => !isRunning(result) && attempts.has(attemptOf(result)))
     : [];
   const isOver = (attempt: Result) =>
     completed.some(result => attemptOf(result) === attemptOf(attempt) && !isEarlierResult(result, attempt));
@@ -106,7 +104,7 @@ function complete(results: Result[]): Result[] {
   return list;
 }
 
-function resultReader(): (row: Reply) => Result {
+export function resultReader(): (row: Row) => Result {
   const lessons = new Map(storage.lessons.map(lesson => [String(lesson.id), lesson]));
   return row => readResult(row, lessons.get(lessonIdIn(row)));
 }
@@ -124,7 +122,7 @@ function withLesson(all: Result[], lessonId: string, ofLesson: Result[]): Result
 }
 
 /** Takes all results of the teacher. Where those of a lesson have been read by themselves later, they stay. */
-export function storeAllResults(reply: Reply): void {
+export function storeAllResults(reply: List): void {
   const { order } = readingOf(reply);
   const later = [...teacherClass.ofLessons].filter(([, ofLesson]) => ofLesson.order > order);
   const read = resultReader();
@@ -138,11 +136,11 @@ export function storeAllResults(reply: Reply): void {
 }
 
 /** Takes the results of one lesson. Those of all others stay as they are. */
-export function storeResultsOfLesson(lessonId: string, reply: Reply): void {
+export function storeResultsOfLesson(lessonId: string, reply: List): void {
   const { order } = readingOf(reply);
   if (order < teacherClass.wholeOrder) return;
   // A platform that overlooked the filter would have sent all.
-  const rows = reply.results.filter((row: Reply) => lessonIdIn(row) === lessonId);
+  const rows = reply.results.filter(row => lessonIdIn(row) === lessonId);
   teacherClass.ofLessons.set(lessonId, { order, rows });
   teacherClass.toRead.delete(lessonId);
 

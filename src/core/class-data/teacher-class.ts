@@ -1,6 +1,6 @@
+import type { Row } from '../../domain/basics/wire';
 import type { ListName, Look } from '../../domain/next-reads';
-import type { Reply } from '../api/client';
-import { forgetLists } from '../api/polled-lists';
+import { forgetLists, type List } from '../api/polled-lists';
 import { changed, storage, teacherLife } from '../store';
 
 /** What was read from each row. */
@@ -8,7 +8,7 @@ export type Records = WeakMap<object, object>;
 
 /** A list as it was taken into the store. */
 interface Taken {
-  reply: Reply;
+  reply?: List;
   /** to see whether somebody has touched it since */
   list: unknown[];
   length: number;
@@ -23,7 +23,7 @@ class TeacherClass {
   /** whether it could not be asked since */
   isCutOff = false;
 
-  looks = new Map<ListName, Look & { reply: Reply }>();
+  looks = new Map<ListName, Look & { reply: List }>();
   /** whether lists are being read one by one */
   isLooking = false;
   /** when the three lists were last asked for together */
@@ -33,7 +33,7 @@ class TeacherClass {
 
   taken = new Map<string, Taken>();
   /** each lesson's results as they were last read by themselves */
-  ofLessons = new Map<string, { order: number; rows: Reply }>();
+  ofLessons = new Map<string, { order: number; rows: Row[] }>();
   /** of the reading that last brought all results */
   wholeOrder = 0;
   /** lessons whose questions have changed, so that their results are graded anew, or in which somebody has begun */

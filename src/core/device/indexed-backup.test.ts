@@ -1,6 +1,6 @@
 import { beforeEach, expect, test, vi } from 'vitest';
-import type { Lesson } from '../../domain/lessons/lesson';
 import { fillStorage } from '../../testing/device';
+import { aLesson } from '../../testing/records';
 import { until } from '../../testing/screen';
 import { forgetUnsent, isOnDevice, keepUnsent, registerSender, sendUnsent, unsentOf } from '../outbox/outbox';
 import { getLocalAssessmentBackup, saveSession } from '../session/save-session';
@@ -30,7 +30,7 @@ beforeEach(() => {
   replaceSession({
     ...emptySession(),
     student: { lrn: '990001' },
-    lesson: { id: 7, code: 'ABC123' } as Lesson,
+    lesson: aLesson({ id: 7, code: 'ABC123' }),
     assessmentStarted: true,
   });
 });

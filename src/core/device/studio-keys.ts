@@ -20,6 +20,9 @@ const CHECKLIST_PREFIX = 'mlab-cl-';
 const LINK_PREFIX = 'mlab-link-';
 const REFLECTION_PREFIX = 'mlab-reflection-';
 
+/** The answers to one laboratory's assessment that its pupil has not handed in. */
+export const labAnswersKey = (labCodeId: unknown): string => `${STUDIO_KEYS.assessmentAnswers}-${labCodeId}`;
+
 /** One tick box of a laboratory step's checklist. */
 export const labChecklistKey = (topicId: string, stepIndex: number, itemIndex: number): string =>
   `${CHECKLIST_PREFIX}${topicId}-${stepIndex}-${itemIndex}`;

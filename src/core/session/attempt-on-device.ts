@@ -38,7 +38,9 @@ export function noteRow(row: Result): void {
 }
 
 export function takeProgress({ answers, locks, set }: Progress): void {
-  Object.assign(currentSession, { currentAnswers: answers, lockedAnswers: locks, assignedSet: set });
+  currentSession.currentAnswers = answers;
+  currentSession.lockedAnswers = locks;
+  currentSession.assignedSet = set;
 }
 
 /** What every way back into a kept session takes from its copy, the monitor's record included. */

@@ -1,4 +1,4 @@
-import { isAttemptOf } from '../../domain/results/result-row';
+import { isAttemptOf, isRunning } from '../../domain/results/result-row';
 import type { Result } from '../../domain/results/result-types';
 import { unsentResultOf } from '../outbox/unsent-result';
 import { storage } from '../store';
@@ -12,7 +12,7 @@ export function handedInResult(): Result | undefined {
   const { student, lesson } = currentSession;
   if (!student || !lesson) return;
   const confirmed = storage.results.find(
-    row => row.status === 'completed' && row.cloudSaved === true && isAttemptOf(row, student.lrn, lesson.id),
+    row => !isRunning(row) && row.cloudSaved === true && isAttemptOf(row, student.lrn, lesson.id),
   );
   return confirmed ?? unsentResultOf(student.lrn, lesson.id)?.record.result;
 }

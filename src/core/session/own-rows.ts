@@ -21,18 +21,25 @@ export function readOwnRows(): Promise<Result[] | null> {
 const CLAIMS = 3;
 const CLAIM_AGAIN_MS = 1000;
 
+/** These pass: the sign-in of a school's network, a server that is too busy. */
+const PASSING = [401, 408, 429];
+
 /**
- * A teacher's reset deletes the row. Claiming it for this device tells whether it is still there; a claim that fails
- * tells nothing, and undefined says so.
+ * A teacher's reset deletes the row. Claiming it for this device tells whether it is still there: not every API refuses
+ * that with a 404. A claim that fails otherwise tells nothing, and undefined says so.
  */
 export async function isRowDeleted(id: number | string): Promise<boolean | undefined> {
+  let isRefused: true | undefined;
   for (let claim = 1; claim <= CLAIMS; claim++) {
     if (claim > 1) await delay(CLAIM_AGAIN_MS);
     try {
       await apiClient.updateResult(id, { active_device_id: getUniqueDeviceId() });
       return false;
     } catch (error) {
-      if ((error as RestError).status === 404) return true;
+      const { status = 0 } = error as RestError;
+      if (status === 404) return true;
+      isRefused = (status && status < 500 && !PASSING.includes(status)) || undefined;
     }
   }
+  return isRefused;
 }

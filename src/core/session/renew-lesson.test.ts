@@ -6,7 +6,7 @@ import { renewLesson } from './renew-lesson';
 
 const failure = (status?: number) => Promise.reject(Object.assign(new Error('Not now'), { status }));
 
-test.each<[string, () => Promise<unknown>, boolean]>([
+test.each<[string, () => Promise<object>, boolean]>([
   ['to the next lesson that got it', async () => ({ id: 2, status: 'published' }), true],
   ['nowhere any more', () => failure(404), true],
   ['to an answer without a lesson', async () => ({}), false],

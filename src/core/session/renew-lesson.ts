@@ -1,4 +1,3 @@
-import { lifelineCount } from '../../domain/attempts/attempt';
 import { parseLessonStartDate } from '../../domain/basics/dates';
 import { exactCode, type Lesson, readLesson, readLessonForStudent } from '../../domain/lessons/lesson';
 import { apiClient, type RestError } from '../api/client';
@@ -20,7 +19,7 @@ export function noteLessonRead(lesson: Lesson): void {
   readAt.set(lesson, performance.now());
 }
 
-type Study = Partial<Pick<Session, 'student' | 'lesson' | 'assessmentStarted' | 'showingResults'>>;
+type Study = Partial<Session>;
 
 /** Once an attempt has begun, its questions stay as they are. */
 export function mayHaveChanged({ student, lesson, assessmentStarted, showingResults }: Study): boolean {
@@ -47,7 +46,7 @@ function isPostponed(now: Lesson, known: Lesson): boolean {
   return start > knownStart && start > (confirmedTime() || Number.POSITIVE_INFINITY);
 }
 
-async function readAnew(session: Study): Promise<void> {
+async function replaceLesson(session: Study): Promise<void> {
   const { lesson } = session;
   if (!lesson || !mayHaveChanged(session)) return;
   try {
@@ -64,11 +63,9 @@ async function readAnew(session: Study): Promise<void> {
       return;
     }
     noteLessonRead(renewed);
-    Object.assign(session, {
-      lesson: renewed,
-      totalQuizPages: renewed.questionPages?.length || 1,
-      lifelineCredits: lifelineCount(renewed.lifelineCredits),
-    });
+    session.lesson = renewed;
+    session.totalQuizPages = renewed.questionPages?.length || 1;
+    session.lifelineCredits = renewed.lifelineCredits;
   } catch (error) {
     if ((error as RestError).status === 404) endLesson(session, lesson);
     console.warn('⚠️ The lesson could not be read anew:', (error as Error).message);
@@ -79,13 +76,13 @@ async function readAnew(session: Study): Promise<void> {
  * Reads a session's lesson anew. The teacher may have mended a key, given more time or extended the lesson since the
  * student signed in. Without an answer the lesson stays as it is.
  */
-export const renewLesson = (session: Study): Promise<void> => sessionLife.during(readAnew(session));
+export const renewLesson = (session: Study): Promise<void> => sessionLife.during(replaceLesson(session));
 
 /**
- * The lesson of an attempt as the platform has it now; `deleted` once its code leads nowhere or to another one. Fails
- * without an answer.
+ * The lesson of an attempt as the platform has it now; `deleted` once its code leads nowhere or to another one, and
+ * undefined where the attempt goes by the lesson as it is known here. Fails without an answer.
  */
-export async function readLessonAnew(known: Lesson): Promise<Lesson | 'deleted' | undefined> {
+export async function lessonOnPlatform(known: Lesson): Promise<Lesson | 'deleted' | undefined> {
   try {
     const row = await withTimeout(LESSON_MS, apiClient.getLessonByCode(exactCode(known)));
     if (String(row?.id) === String(known.id)) return readLesson(row);

@@ -1,14 +1,16 @@
 import { beforeEach, describe, expect, it, vi } from 'vitest';
-import type { Lesson } from '../../domain/lessons/lesson';
+import type { Question } from '../../domain/question-format/question';
+import { aLesson } from '../../testing/records';
 import { storage } from '../store';
 import { getLocalAssessmentBackup, isDeviceFull, saveSession, saveSessionIfChanged } from './save-session';
 import { currentSession, emptySession, replaceSession } from './session';
 
-const lesson = { id: 4, code: 'SCI10', title: 'Mga Planeta', questions: [{ question: 'Alin?' }] };
+const questions: Question[] = [{ type: 'identification', question: 'Alin?' }];
+const lesson = aLesson({ id: 4, code: 'SCI10', title: 'Mga Planeta', questions });
 
 function begin(changes: Partial<typeof currentSession> = {}): void {
   const student = { lrn: '136728140987', name: 'Niño' };
-  replaceSession({ ...emptySession(), student, lesson: lesson as unknown as Lesson, ...changes });
+  replaceSession({ ...emptySession(), student, lesson, ...changes });
 }
 
 const keys = () => Object.keys(localStorage).sort();
@@ -31,13 +33,14 @@ describe('a save keeps', () => {
       'ovrana_session',
     ]);
     const { currentSession: kept, timestamp } = JSON.parse(sessionStorage.ovrana_session);
-    expect(kept).toMatchObject({ lesson, currentAnswers: { 'question-0': 'Ma"rs' }, assignedSet: 'SET 1' });
+    expect(kept).toMatchObject({ currentAnswers: { 'question-0': 'Ma"rs' }, assignedSet: 'SET 1' });
+    expect(kept.lesson).toEqual(lesson);
     expect(timestamp).toBeGreaterThan(0);
     expect(sessionStorage.ovrana_session).toBe(localStorage.ovrana_session);
   });
 
   it('a demo in its tab only', () => {
-    begin({ assessmentStarted: true, lesson: { ...lesson, isDemo: true } as unknown as Lesson });
+    begin({ assessmentStarted: true, lesson: { ...lesson, isDemo: true } });
     saveSession();
     expect([keys(), Object.keys(sessionStorage)]).toEqual([[], ['ovrana_session']]);
   });

@@ -40,14 +40,13 @@ export function pauseSaving(paused: boolean): void {
 function snapshotBody(): string {
   const session = currentSession;
   const monitor = (page as { antiCheat?: { violations: number; violationLog: unknown[] } }).antiCheat;
-  const { lifelineCredits } = session;
   const rest = JSON.stringify({
     videoCompleted: session.videoCompleted,
     isRewatching: session.isRewatching,
     assessmentStarted: session.assessmentStarted,
     quizStartTime: session.quizStartTime,
     assignedSet: session.assignedSet || 'SET 1',
-    lifelineCredits: typeof lifelineCredits === 'number' ? lifelineCredits : 5,
+    lifelineCredits: session.lifelineCredits,
     lockedAnswers: session.lockedAnswers ?? {},
     currentAnswers: session.currentAnswers,
     // Saved after each heartbeat too, or what it has sent would look like a change that the row has not seen.

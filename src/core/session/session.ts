@@ -1,6 +1,7 @@
 import type { LockMap } from '../../domain/attempts/attempt';
 import { secondsLeft } from '../../domain/attempts/attempt-clock';
 import type { Lesson, LessonVideo } from '../../domain/lessons/lesson';
+import { USUAL_FIELDS } from '../../domain/lessons/lesson-fields';
 import type { AnswerMap, Result } from '../../domain/results/result-types';
 import { Lifetime } from '../lifetime';
 import { page } from '../page';
@@ -66,7 +67,7 @@ export const emptySession = (): Session => ({
   quizStartTime: null,
   currentAnswers: {},
   lockedAnswers: {},
-  lifelineCredits: 5,
+  lifelineCredits: USUAL_FIELDS.lifelineCredits,
   currentQuizPage: null,
   totalQuizPages: 1,
   assignedSet: null,

@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest';
 import { installSet } from '../../domain/attempts/question-sets';
-import type { Lesson } from '../../domain/lessons/lesson';
 import type { Question } from '../../domain/question-format/question';
+import { aLesson } from '../../testing/records';
 import { lessonText, wholeLesson } from './stored-lesson';
 
 const questions = ['One', 'Two', 'Three', 'Four'].map(
@@ -9,14 +9,14 @@ const questions = ['One', 'Two', 'Three', 'Four'].map(
 );
 
 const lesson = () =>
-  ({
+  aLesson({
     id: 7,
     code: 'ABC123',
     quizTimer: 0,
     _resultId: 12,
     questions: [...questions],
     questionPages: [{ pageNumber: 1, type: 'multiple-choice', questionsText: 'Q: Three', questions }],
-  }) as unknown as Lesson;
+  });
 
 test('a lesson under way is stored with its questions once and comes back with the same set', () => {
   const running = lesson();

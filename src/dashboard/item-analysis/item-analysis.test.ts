@@ -7,7 +7,7 @@ import { storage } from '../../core/store';
 import { studentPages } from '../../domain/attempts/question-sets';
 import type { QuestionPage } from '../../domain/question-format/question';
 import { gradeAttempt } from '../../domain/results/grading';
-import type { Result } from '../../domain/results/result-types';
+import { aResult } from '../../testing/records';
 import { until } from '../../testing/screen';
 import { byId } from '../../ui/elements';
 import { answerDialogs, openDashboard, textOf } from '../testing';
@@ -89,7 +89,7 @@ test('tells which topics to teach again, for the lesson or one section of it', (
 
 test('says that essays are not analysed, also in the workbook', async () => {
   const answers = [{ type: 'essay', question: 'Why?', selected: 'So.', essayPending: true }];
-  storage.results = storage.results.map(result => ({ ...result, answers }) as unknown as Result);
+  storage.results = storage.results.map(result => aResult({ ...result, answers }));
   page.filterItemAnalysis();
   const reason = 'Essays are not analysed, and these results have no other answers.';
   expect([textOf(byId('ia-content')), textOf(byId('ia-remedial'))]).toEqual([reason, '']);
@@ -107,8 +107,8 @@ test('lists each lesson once, whatever it was called, and tells those of one tit
   page.populateLessonFilter();
   expect(lessons()).toEqual(['All Lessons', 'Fractions']);
 
-  const older = { id: 9, lessonId: 9, lessonTitle: 'Fractions', lessonCode: 'OLD999', status: 'completed' };
-  storage.results = [...storage.results, older as Result];
+  const older = aResult({ id: 9, lessonId: 9, lessonTitle: 'Fractions', lessonCode: 'OLD999' });
+  storage.results = [...storage.results, older];
   page.populateLessonFilter();
   const { code } = room.lesson;
   expect(lessons()).toEqual(['All Lessons', ...[`${code}: Fractions`, 'OLD999: Fractions'].sort()]);

@@ -6,7 +6,7 @@ import { classLabel, rosterIndex } from '../../domain/people/student';
 import { analyzeItems, type ItemAnalysisData } from '../../domain/reports/item-analysis';
 import { gradedAnswersOf, lessonOf } from '../../domain/results/result-summary';
 import type { GradedList, Result } from '../../domain/results/result-types';
-import { completedResults } from '../results/loaded-results';
+import { codeAndDay, completedResults, lessonTitles } from '../results/loaded-results';
 import {
   displayItemAnalysisTable,
   displayRemedialRecommendations,
@@ -30,22 +30,13 @@ function fill(name: 'lesson' | 'section', all: string, options: [text: string, v
  * which may be cut short.
  */
 export function populateLessonFilter(): void {
-  const lessons = new Map(storage.lessons.map(lesson => [String(lesson.id), lesson]));
-  const taken = new Map<string, { title: string; code: string }>();
-  for (const result of completedResults()) {
-    const id = String(result.lessonId);
-    if (taken.has(id)) continue;
-    const { title, code } = lessons.get(id) ?? {};
-    taken.set(id, {
-      title: title || result.lessonTitle || 'Unknown Lesson',
-      code: String(code || result.lessonCode || id),
-    });
-  }
-  const titles = groupBy([...taken.values()], ({ title }) => title);
-  const options = [...taken].map(([id, { title, code }]): [string, string] => [
-    titles.get(title)!.length > 1 ? `${code}: ${title}` : title,
-    id,
-  ]);
+  const titleOf = lessonTitles();
+  const taken = groupBy(completedResults(), ({ lessonId }) => String(lessonId));
+  const titles = groupBy([...taken.values()], ([result]) => titleOf(result));
+  const options = [...taken].map(([id, results]): [string, string] => {
+    const title = titleOf(results[0]);
+    return [titles.get(title)!.length > 1 ? `${codeAndDay(results)}: ${title}` : title, id];
+  });
   fill('lesson', 'All Lessons', options);
 }
 

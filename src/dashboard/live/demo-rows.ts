@@ -19,9 +19,9 @@ async function remove(id: Result['id']): Promise<void> {
 }
 
 /** What a demonstration leaves on the platform goes as soon as it has been seen. */
-export function removeDemoRows(status: Result['status']): void {
+export function removeDemoRows(isShown: (result: Result) => boolean): void {
   for (const result of storage.results) {
-    if (result.studentLrn !== DEMO_LRN || result.status !== status || scheduled.has(result.id)) continue;
+    if (result.studentLrn !== DEMO_LRN || !isShown(result) || scheduled.has(result.id)) continue;
     scheduled.add(result.id);
     setTimeout(() => void remove(result.id), SHOWN_MS);
   }

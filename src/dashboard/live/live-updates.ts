@@ -3,7 +3,7 @@ import { post } from '../../core/device/channel';
 import { page } from '../../core/page';
 import { serverNow } from '../../core/platform-time';
 import { changeCount, storage, teacherLife } from '../../core/store';
-import { submittedAt } from '../../domain/results/result-row';
+import { isCompleted, isRunning, submittedAt } from '../../domain/results/result-row';
 import type { Result } from '../../domain/results/result-types';
 import { whenIdle } from '../../ui/when-idle';
 import { startCountdowns } from '../monitor/countdowns';
@@ -20,16 +20,15 @@ const HIDDEN_MS = 60_000;
 /** A phone with a weak line hands in some minutes after its student did. */
 const LATE_MS = 10 * 60_000;
 
-const idsOf = (status: Result['status']) =>
-  new Set(storage.results.filter(result => result.status === status).map(({ id }) => String(id)));
+const idsOf = (results: Result[]) => new Set(results.map(({ id }) => String(id)));
 
 function count() {
-  const { students, lessons } = storage;
+  const { students, lessons, results } = storage;
   return {
     changes: changeCount(),
     at: serverNow(),
-    running: idsOf('in_progress'),
-    completed: idsOf('completed'),
+    running: idsOf(results.filter(isRunning)),
+    completed: idsOf(results.filter(isCompleted)),
     students: students.length,
     lessons: lessons.length,
   };
@@ -45,7 +44,7 @@ function news() {
   const now = count();
   const before = told?.changes === now.changes ? told : now;
   told = now;
-  const isNew = ({ id, status }: Result) => status === 'completed' && !before.completed.has(String(id));
+  const isNew = (result: Result) => isCompleted(result) && !before.completed.has(String(result.id));
   // An import on another device brings results of long ago.
   const hasJustFinished = (result: Result) =>
     before.running.has(String(result.id)) || submittedAt(result) > before.at - LATE_MS;

@@ -6,7 +6,7 @@ import { groupBy } from '../../domain/basics/group-by';
 import { byCharacters } from '../../domain/basics/order';
 import type { Lesson } from '../../domain/lessons/lesson';
 import { classLabel, rosterIndex } from '../../domain/people/student';
-import { assignedSetOf, lessonIdOf } from '../../domain/results/result-row';
+import { assignedSetOf, isRunning, lessonIdOf } from '../../domain/results/result-row';
 import type { Result } from '../../domain/results/result-types';
 import { GroupedTable } from '../../ui/tables/grouped-table';
 import { deviceBadge, violationsBadge } from '../cells';
@@ -114,7 +114,7 @@ const table = new GroupedTable<Attempt>({
 /** Draws the attempts under way, by lesson and class, and starts their countdowns. */
 export function loadInProgressTable(): void {
   const inRoster = rosterIndex(storage.students);
-  const running = storage.results.filter(({ status }) => status === 'in_progress');
+  const running = storage.results.filter(isRunning);
   const attempts = running.map((result): Attempt => {
     const lrn = result.studentLrn;
     const lesson = lessonFor(result);
@@ -133,7 +133,7 @@ export function loadInProgressTable(): void {
       .sort(([one], [other]) => byCharacters(one, other))
       .map(([key, items]) => ({ key, title: `${items[0].lesson} - ${classOf(items[0])}`, items })),
   );
-  removeDemoRows('in_progress');
+  removeDemoRows(isRunning);
 }
 
 export const filterProgress = (term: string): void => table.filter(term);

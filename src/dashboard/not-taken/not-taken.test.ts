@@ -4,9 +4,7 @@ import { page as browser } from 'vitest/browser';
 import { listenForActions } from '../../core/actions';
 import { page } from '../../core/page';
 import { storage } from '../../core/store';
-import type { Lesson } from '../../domain/lessons/lesson';
-import type { Student } from '../../domain/people/student';
-import type { Result } from '../../domain/results/result-types';
+import { aLesson, aResult, aStudent } from '../../testing/records';
 import { until } from '../../testing/screen';
 import '../../ui/styles/index.css';
 import { byId } from '../../ui/elements';
@@ -18,9 +16,8 @@ listenForActions();
 const heavy = '━'.repeat(28);
 const closing = [heavy, '📌 Please log in to Ovrana Online to complete your assessment.'];
 
-const student = (lrn: string, name: string, gradeLevel?: string, section?: string): Student => ({
-  ...{ lrn, name, gradeLevel, section, email: '' },
-});
+const student = (lrn: string, name: string, gradeLevel?: string, section?: string) =>
+  aStudent({ lrn, name, gradeLevel, section });
 
 let copied: string[];
 
@@ -34,13 +31,13 @@ beforeEach(async () => {
     student('Dan', 'Dan', undefined, undefined),
   ];
   storage.lessons = [
-    { id: 2, title: 'Weather', code: 'WTHR22', subject: 'Science' },
-    { id: 1, title: 'Fractions & "more"', code: 'FRAC11' },
-  ] as Lesson[];
+    aLesson({ id: 2, title: 'Weather', code: 'WTHR22', subject: 'Science' }),
+    aLesson({ id: 1, title: 'Fractions & "more"', code: 'FRAC11' }),
+  ];
   storage.results = [
-    { lessonId: 1, studentLrn: '1003', status: 'completed' },
-    { lessonId: 1, studentLrn: 'dan', status: 'in_progress' },
-  ] as Result[];
+    aResult({ lessonId: 1, studentLrn: '1003', status: 'completed' }),
+    aResult({ lessonId: 1, studentLrn: 'dan', status: 'in_progress' }),
+  ];
   copied = [];
   vi.spyOn(navigator.clipboard, 'writeText').mockImplementation(async text => void copied.push(text));
   vi.setSystemTime(new Date('2026-03-07T07:00:00+08:00'));
@@ -140,7 +137,7 @@ it('keeps the figures of a big school on one line', async () => {
 });
 
 it('prints the list of every open lesson, also of those further down', () => {
-  storage.lessons = Array.from({ length: 20 }, (_, id) => ({ id, title: `Lesson ${id}` }) as Lesson);
+  storage.lessons = Array.from({ length: 20 }, (_, id) => aLesson({ id, title: `Lesson ${id}` }));
   page.loadNotTakenSection();
   button('Expand All').click();
   window.dispatchEvent(new Event('beforeprint'));
@@ -232,8 +229,8 @@ it('says on the button and in words whether a text reached the clipboard', async
   expect(textOf(copyAll)).toBe('Copy All Unassessed');
   expect(document.querySelector('.toast-error')?.textContent).toContain('Nothing was copied');
 
-  storage.results = storage.students.map(
-    ({ lrn }) => ({ lessonId: 1, studentLrn: lrn, status: 'completed' }) as Result,
+  storage.results = storage.students.map(({ lrn }) =>
+    aResult({ lessonId: 1, studentLrn: lrn, status: 'completed' }),
   );
   button('Copy Lesson (2)').click();
   expect(toast()).toBe('ℹ️ All students have completed or started Fractions & "more"!');

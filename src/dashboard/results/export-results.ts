@@ -6,6 +6,7 @@ import { formatDateTime } from '../../domain/basics/format-date-time';
 import { byAlphabet } from '../../domain/basics/order';
 import { classLabel, rosterIndex } from '../../domain/people/student';
 import { resultFileEntry } from '../../domain/results/result-file';
+import { isRunning } from '../../domain/results/result-row';
 import type { Result } from '../../domain/results/result-types';
 import { byStudentName, lessonTitles } from './loaded-results';
 import { reloadBeforeExport } from './reload-results';
@@ -16,7 +17,7 @@ function entryOf(result: Result, lessonTitle: string) {
   return {
     ...resultFileEntry(result, summaryOf(result)),
     lessonTitle,
-    assessmentStarted: result.status === 'in_progress',
+    assessmentStarted: isRunning(result),
     currentPage: result.currentPage,
     startTime: result.startTime || null,
     quizTimer: result.quizTimer || null,
@@ -68,7 +69,7 @@ function lineOf(result: Result, title: string): string {
     `${percent}%`,
     count,
     total,
-    csvField(result.status || 'completed'),
+    csvField(result.status),
     result.timeTaken || 'N/A',
     csvField(formatDateTime(result.date)),
   ].join(',');

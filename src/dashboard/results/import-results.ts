@@ -1,5 +1,6 @@
 import { html } from 'lit-html';
 import { apiClient } from '../../core/api/client';
+import { unlessGone } from '../../core/api/unless-gone';
 import { withChosenFile } from '../../core/files/choose-file';
 import { plainText } from '../../core/files/file-text';
 import { page } from '../../core/page';
@@ -11,11 +12,11 @@ import { isMap, rowsIn } from '../../domain/basics/wire';
 import { inRosterOf } from '../../domain/people/in-roster';
 import { rosterIndex } from '../../domain/people/student';
 import { readResult } from '../../domain/results/result';
-import { isAttemptOf } from '../../domain/results/result-row';
+import { isAttemptOf, isRunning } from '../../domain/results/result-row';
 import type { Result } from '../../domain/results/result-types';
 import { hideLoading, showLoading } from '../../ui/waiting/busy';
 import { whileBusy } from '../../ui/waiting/while-busy';
-import { isOfOtherTeacher, lessonOfImport, type Refused } from './lesson-of-import';
+import { lessonOfImport } from './lesson-of-import';
 import { reloadResults } from './reload-results';
 
 /** The attempts in a file: an export of results, or the backup of ended lessons. */
@@ -62,15 +63,21 @@ function isHere(entry: Result, lessonId: unknown): boolean {
 }
 
 /** A result would end the attempt, and take the student's answers with it. */
-const isRunning = ({ studentLrn }: Result, lessonId: Result['lessonId']): boolean =>
-  storage.results.some(known => known.status === 'in_progress' && isAttemptOf(known, studentLrn, lessonId));
+const isAnswering = ({ studentLrn }: Result, lessonId: Result['lessonId']): boolean =>
+  storage.results.some(known => isRunning(known) && isAttemptOf(known, studentLrn, lessonId));
+
+async function isOfOtherTeacher({ lessonId, lessonCode }: Result): Promise<boolean> {
+  if (!lessonCode || lessonCode === 'N/A') return false;
+  const lesson = await apiClient.getLessonByCode(lessonCode).catch(unlessGone);
+  return String(lesson.id) === String(lessonId) && Number(lesson.teacher_id) !== storage.currentTeacher?.id;
+}
 
 /**
  * While its lesson stands, an attempt that was under way then and is gone now has been reset or handed in since. In a
  * colleague's, it may still go on.
  */
 async function isOutdated(entry: Result, lessonId: unknown): Promise<boolean> {
-  if (entry.status !== 'in_progress') return false;
+  if (!isRunning(entry)) return false;
   const stands = storage.lessons.some(({ id }) => String(id) === String(lessonId));
   return (stands && String(entry.lessonId) === String(lessonId)) || isOfOtherTeacher(entry);
 }
@@ -99,11 +106,11 @@ function withoutLesson(entry: Result, lessonId: unknown): Result | undefined {
   );
 }
 
-type Outcome = 'imported' | 'duplicates' | 'running' | 'outdated' | 'failures' | Refused;
+type Outcome = 'imported' | 'duplicates' | 'running' | 'outdated' | 'failures';
 
 async function importEntry(entry: Result, lessonId: Result['lessonId']): Promise<Outcome> {
   if (isHere(entry, lessonId)) return 'duplicates';
-  if (isRunning(entry, lessonId)) return 'running';
+  if (isAnswering(entry, lessonId)) return 'running';
   try {
     if (await isOutdated(entry, lessonId)) return 'outdated';
     const earlier = withoutLesson(entry, lessonId);
@@ -174,19 +181,13 @@ Do you want to continue?`;
     duplicates: 0,
     running: 0,
     outdated: 0,
-    unwanted: 0,
-    foreign: 0,
     failures: 0,
   };
   const imported = new Set<string>();
   for (const [index, entry] of teacherLife.each(entries.entries())) {
     showLoading(html`Importing result ${index + 1} of ${entries.length}…`);
-    // Whose lesson it is may be unknown for now. The other lessons' results come in all the same.
-    const { lessonId, refused } = await lessonIdFor(entry).catch(() => ({
-      lessonId: undefined,
-      refused: 'failures' as const,
-    }));
-    const outcome = refused ?? (await importEntry(entry, lessonId));
+    const lessonId = lessonIdFor(entry);
+    const outcome = await importEntry(entry, lessonId);
     counts[outcome] += 1;
     if (outcome === 'imported') imported.add(keyOf(entry, lessonId));
   }
@@ -206,14 +207,6 @@ Do you want to continue?`;
   if (counts.running) lines.push(`Skipped, because the student is taking the lesson now: ${counts.running}`);
   if (counts.outdated) {
     lines.push(`Skipped, because the attempt was still under way when the file was made: ${counts.outdated}`);
-  }
-  if (counts.unwanted) lines.push(`Skipped, because another lesson has their number: ${counts.unwanted}`);
-  if (counts.foreign) {
-    lines.push(
-      `Skipped, because their lesson is another teacher's: ${counts.foreign}`,
-      '',
-      'To have these results too, import that lesson into your lessons first, then choose this file again.',
-    );
   }
   alert(lines.join('\n'));
 }

@@ -1,4 +1,3 @@
-import { apiClient, type Reply, type RestError } from '../../core/api/client';
 import { storage } from '../../core/store';
 import { lessonEnd, parseLessonStartDate, parseStamp } from '../../domain/basics/dates';
 import { searchText } from '../../domain/basics/text';
@@ -6,12 +5,6 @@ import type { Lesson } from '../../domain/lessons/lesson';
 import { gradeAttempt } from '../../domain/results/grading';
 import { gradedAnswersOf } from '../../domain/results/result-summary';
 import type { GradedList, Result } from '../../domain/results/result-types';
-
-/** Why results can't be imported: another lesson has their number, or their lesson is another teacher's. */
-export type Refused = 'unwanted' | 'foreign';
-
-type Decision =
-  { lessonId: Result['lessonId']; refused?: undefined } | { lessonId?: undefined; refused: Refused };
 
 /** Every set asks the same questions in another order. */
 const questionsIn = (answers: GradedList): string =>
@@ -25,65 +18,66 @@ function hasQuestionsOf(lesson: Lesson, entries: Result[]): boolean {
   return entries.some(entry => questionsIn(gradedAnswersOf(entry)) === questions);
 }
 
-/** Teachers give the same quiz again, in another week or to the next year's class. */
-function wasOpenFor(entries: Result[], lesson: Lesson): boolean {
-  const [start, end] = [parseLessonStartDate(lesson.startDate), lessonEnd(lesson)].map(date =>
-    date?.getTime(),
-  );
-  return entries.some(({ date }) => {
-    const time = parseStamp(date);
-    return !(time < start! || time > end!);
-  });
-}
+const question = (
+  entries: Result[],
+  { title, code }: Lesson,
+  asksSame: boolean,
+) => `📘 ${entries[0].lessonTitle}
 
-const question = (from: Result, count: number, { title, code }: Lesson) => `📘 ${from.lessonTitle}
-
-${count} result(s) in the file are from a lesson that you no longer have. Your lesson "${title}" (${code}) has other questions. Students with a result in it can't take it any more.
+${entries.length} result(s) in the file are from a lesson that you no longer have. Your lesson "${title}" (${code}) ${
+  asksSame ? 'has the same questions, but begins after they were made' : 'has other questions'
+}. Students with a result in it can't take it any more.
 
 OK: add these results to "${title}".
 Cancel: keep them apart from it.`;
 
-/**
- * The platform takes no new attempt beside a result, whoever has imported that: its students could not take the lesson
- * again.
- */
-export async function isOfOtherTeacher({ lessonId, lessonCode }: Result): Promise<boolean> {
-  if (!lessonCode || lessonCode === 'N/A') return false;
-  const lesson: Reply = await apiClient.getLessonByCode(lessonCode).catch((error: RestError) => {
-    if (error.status !== 404) throw error;
-    return {};
-  });
-  return String(lesson.id) === String(lessonId) && Number(lesson.teacher_id) !== storage.currentTeacher?.id;
+/** No platform counts its lessons so far. Results under such a number keep nobody from taking a lesson. */
+const APART = 1_000_000_000;
+
+/** The number for results of a lesson that the teacher doesn't have: another lesson may have theirs by now. */
+function numberApart({ lessonId, lessonTitle }: Result): Result['lessonId'] {
+  const number = Number(lessonId);
+  // Others of them have outlived their lesson here.
+  const isKept = storage.results.some(
+    known => Number(known.lessonId) === number && known.lessonTitle === lessonTitle,
+  );
+  return isKept || !(number < APART) ? lessonId : APART + number;
 }
 
 /** The lesson for these results of one lesson. */
-async function decide(entries: Result[]): Promise<Decision> {
+function decide(entries: Result[]): Result['lessonId'] {
   const [{ lessonId, lessonTitle, lessonCode }] = entries;
-  const { lessons } = storage;
-  const sameId = lessons.find(({ id }) => String(id) === String(lessonId));
-  // Another platform has given the same number to another lesson.
-  const isSame = !lessonTitle || sameId?.title === lessonTitle || sameId?.code === lessonCode;
-  if (sameId && isSame) return { lessonId };
+  const times = entries.map(({ date }) => parseStamp(date));
+  const areBefore = (time = 0) => times.every(made => made < time);
+  const startOf = ({ startDate }: Lesson) => parseLessonStartDate(startDate)?.getTime();
 
-  const hasCode = ({ code }: Lesson) => Number(code === lessonCode);
-  // A make-up test has the title, the questions and the week of the test, but a code of its own.
-  const alike = lessons
-    .filter(lesson => lesson === sameId || (lesson.title === lessonTitle && wasOpenFor(entries, lesson)))
-    .sort((a, b) => hasCode(b) - hasCode(a));
-  const same = alike.find(lesson => hasQuestionsOf(lesson, entries));
-  if (same) return { lessonId: same.id };
-  const [other] = alike;
-  if (other && confirm(question(entries[0], entries.length, other))) return { lessonId: other.id };
-  if (sameId) return { refused: 'unwanted' };
-  return (await isOfOtherTeacher(entries[0])) ? { refused: 'foreign' } : { lessonId };
+  const sameNumber = storage.lessons.find(({ id }) => String(id) === String(lessonId));
+  if (sameNumber) {
+    const { id, title, code, createdAt } = sameNumber;
+    const isNamed = !lessonTitle || title === lessonTitle || code === lessonCode;
+    // Another platform, or this one before it was set up anew, has given the same number to another lesson.
+    if (isNamed && !areBefore(createdAt ? parseStamp(createdAt) : startOf(sameNumber))) return id;
+  }
+  // Teachers give the same quiz again, in another week or to the next year's class. A make-up test has the title, the
+  // questions and the week of the test, but a code of its own.
+  const alike = storage.lessons
+    .filter(lesson => lesson === sameNumber || lesson.title === lessonTitle)
+    .filter(lesson => !times.every(made => made > (lessonEnd(lesson)?.getTime() ?? Infinity)))
+    .sort((a, b) => Number(b.code === lessonCode) - Number(a.code === lessonCode));
+  const asking = alike.filter(lesson => hasQuestionsOf(lesson, entries));
+  const open = alike.filter(lesson => !areBefore(startOf(lesson)));
+  const same = asking.find(lesson => open.includes(lesson));
+  if (same) return same.id;
+  const other = asking[0] ?? open[0];
+  return other && confirm(question(entries, other, asking.length > 0)) ? other.id : numberApart(entries[0]);
 }
 
 /**
  * Finds the lesson for each entry of a file. One that was deleted and brought back has another id, but the same title
- * and questions. Where the questions differ the teacher is asked, once for each lesson.
+ * and questions. Where the questions differ, or it begins later, the teacher is asked, once for each lesson.
  */
-export function lessonOfImport(entries: Result[]): (entry: Result) => Promise<Decision> {
-  const decided = new Map<string, Promise<Decision>>();
+export function lessonOfImport(entries: Result[]): (entry: Result) => Result['lessonId'] {
+  const decided = new Map<string, Result['lessonId']>();
   const keyOf = ({ lessonId, lessonTitle }: Result) => `${lessonId} ${lessonTitle}`;
   return entry => {
     const key = keyOf(entry);

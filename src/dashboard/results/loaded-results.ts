@@ -1,4 +1,5 @@
 import { storage } from '../../core/store';
+import { formatDay, parseStamp } from '../../domain/basics/dates';
 import { byAlphabet } from '../../domain/basics/order';
 import { isCompleted, lessonIdOf } from '../../domain/results/result-row';
 import type { Result } from '../../domain/results/result-types';
@@ -21,9 +22,14 @@ export const byStudentName = (a: Result, b: Result): number =>
 
 export const completedResults = (): Result[] => storage.results.filter(isCompleted);
 
-/** Tells lessons of one title apart. */
-export const lessonCodeOf = (result: Result): string =>
+const lessonCodeOf = (result: Result): string =>
   storage.lessons.find(({ id }) => String(id) === lessonIdOf(result))?.code || result.lessonCode || 'no code';
+
+/** Two quarters' lessons may have one title and one code: then only the day tells them apart. */
+export function codeAndDay(results: Result[]): string {
+  const days = results.map(({ date }) => parseStamp(date)).filter(Boolean);
+  return [lessonCodeOf(results[0]), ...(days.length ? [formatDay(Math.min(...days))] : [])].join(', ');
+}
 
 /** Tells the title of a result's lesson, after its code where another lesson has the same: long titles are cut short. */
 export function lessonNames(): (result: Result) => string {

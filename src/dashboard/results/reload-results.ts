@@ -1,10 +1,10 @@
-import { apiClient, type Reply } from '../../core/api/client';
+import { apiClient } from '../../core/api/client';
 import { storeAllResults, storeLessons, storeResultsOfLesson } from '../../core/class-data/store-lists';
 import { changeCount } from '../../core/store';
 import { whileBusy } from '../../ui/waiting/while-busy';
 
 /** Fails where the list could not be read: that would look like "no results". */
-async function read(list: () => Promise<Reply>): Promise<Reply> {
+async function read<List>(list: () => Promise<List>): Promise<List> {
   const changes = changeCount();
   const reply = await list();
   // What was deleted here while a long list was on its way would come back with it.

@@ -5,7 +5,7 @@ import { formatStoredDay } from '../../domain/basics/format-date-time';
 import { groupBy } from '../../domain/basics/group-by';
 import { byAlphabet } from '../../domain/basics/order';
 import { classLabel, rosterIndex } from '../../domain/people/student';
-import { assignedSetOf, violationCount } from '../../domain/results/result-row';
+import { assignedSetOf, isCompleted, violationCount } from '../../domain/results/result-row';
 import type { Result } from '../../domain/results/result-types';
 import type { Column } from '../../ui/tables/columns';
 import { type Group, GroupedTable } from '../../ui/tables/grouped-table';
@@ -150,7 +150,7 @@ export function loadResultsTable(): void {
       (a, b) => byAlphabet(a.sectionInfo, b.sectionInfo) || byAlphabet(a.lessonTitle, b.lessonTitle),
     ),
   );
-  removeDemoRows('completed');
+  removeDemoRows(isCompleted);
   repairScoresWhenIdle();
 }
 

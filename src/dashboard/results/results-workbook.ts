@@ -11,7 +11,7 @@ import { classLabel, rosterIndex } from '../../domain/people/student';
 import { lessonIdOf } from '../../domain/results/result-row';
 import type { Result } from '../../domain/results/result-types';
 import { hideLoading, showLoading } from '../../ui/waiting/busy';
-import { byStudentName, lessonCodeOf } from './loaded-results';
+import { byStudentName, codeAndDay } from './loaded-results';
 import { summaryOf } from './summaries';
 
 /** Completed results by the title of their lesson. */
@@ -47,7 +47,7 @@ function rowOf(result: Result): Cell[] {
     count,
     total,
     typeof day === 'object' ? day : 'N/A',
-    result.status || 'completed',
+    result.status,
   ];
 }
 
@@ -65,7 +65,7 @@ function blocksOfTitle(results: Result[], inRoster: ReturnType<typeof rosterInde
   const lessons = [...groupBy(results, lessonIdOf).values()];
   if (lessons.length < 2) return blocks(results, inRoster);
   return lessons.flatMap(ofLesson => [
-    [`Lesson Code: ${lessonCodeOf(ofLesson[0])}`],
+    [`Lesson Code: ${codeAndDay(ofLesson)}`],
     [],
     ...blocks(ofLesson, inRoster),
   ]);

@@ -8,6 +8,7 @@ import type { Row } from '../../domain/basics/wire';
 import type { QuestionPage } from '../../domain/question-format/question';
 import { analyzeItems } from '../../domain/reports/item-analysis';
 import { retentionEntry } from '../../domain/reports/retention-backup';
+import { readResult } from '../../domain/results/result';
 import { newClassroom } from '../../testing/classroom';
 import { planFault } from '../../testing/platform';
 import { until } from '../../testing/screen';
@@ -349,6 +350,29 @@ describe('results', () => {
     expect(await room.rows()).toEqual([]);
   });
 
+  it('stay when their student has handed in since the table was drawn, until the teacher has seen that', async () => {
+    const rows = [
+      await completed({ submission_mode: 'timer', score: 3 }),
+      await completed({ student_lrn: 'ben' }),
+    ];
+    await load();
+    const own = {
+      submission_mode: 'online',
+      submitted_at: new Date().toISOString(),
+      answers: answersOf('SET 1', 10),
+    };
+    await room.change(rows[0].id, own);
+    await page.deleteResult(rows[0].id);
+    expect(said.at(-1)).toContain('was not deleted: it has changed since you saw it');
+    expect(rowsOf('results-table-body').join()).toContain('91% (10/11)');
+    await room.change(rows[0].id, { submitted_at: '2026-01-05T01:00:00.000Z' });
+    await page.deleteResultGroup(Object.keys(page._resultGroups).at(-1)!);
+    expect(said.at(-1)).toMatch(/^Deleted 1, failed 1.*Changed since you saw them: Ana$/s);
+    expect(await room.rows()).toHaveLength(1);
+    await page.deleteResult(rows[0].id);
+    expect(await room.rows()).toEqual([]);
+  });
+
   it('free their student to take the lesson again only with the last of them', async () => {
     const newest = await completed();
     const older = await completed({ submitted_at: '2026-06-08T08:00:00Z', active_device_id: null });
@@ -470,6 +494,10 @@ describe('result files', () => {
     expect(JSON.parse(row.violation_report)).toMatchObject({ totalViolations: 2 });
   });
 
+  const sameQuestions = [...words.map(word => `Write ${word}`), 'Tell of your town'].map(question =>
+    graded(true, { question }),
+  );
+
   /** An older export, of a lesson that has been deleted since. */
   const oldFile = (answers: unknown[], ...students: string[]) =>
     JSON.stringify({
@@ -485,14 +513,8 @@ describe('result files', () => {
 
   it('join another lesson of the same title only with the same questions, or when the teacher says so', async () => {
     const { id } = room.lesson;
-    const asked = [...words.map(word => `Write ${word}`), 'Tell of your town'].reverse();
     await load();
-    await choose(
-      oldFile(
-        asked.map(text => graded(true, { question: text })),
-        'ana',
-      ),
-    );
+    await choose(oldFile(sameQuestions.toReversed(), 'ana'));
     expect(said).toHaveLength(2);
     expect((await room.rows()).map(row => row.lesson_id)).toEqual([id]);
 
@@ -512,8 +534,7 @@ describe('result files', () => {
     const makeUp = `${code}-M`;
     await apiClient.createLesson({ title, classroom_code: makeUp, teacher_id, question_pages: pages });
     await load();
-    const asked = [...words.map(word => `Write ${word}`), 'Tell of your town'];
-    const answers = asked.map(text => graded(true, { question: text }));
+    const answers = sameQuestions;
     const results = [code, makeUp].map((classroomCode, index) => ({
       ...{ lessonId: 999_999_998 + index, lessonTitle: title, classroomCode, studentLrn: classroomCode },
       ...{ answers, date: '2026-01-05T01:00:00.000Z' },
@@ -526,27 +547,47 @@ describe('result files', () => {
   });
 
   it.each([
-    ['2026-01-12T07:00', null],
-    [null, '2026-01-02T17:00'],
+    ['2026-01-12T07:00', null, true],
+    [null, '2026-01-02T17:00', false],
   ])(
-    'stay out of a lesson that gives the same quiz at another time (%s to %s)',
-    async (start_date, end_date) => {
-      const { code, teacherId: teacher_id } = room.lesson;
+    'join a lesson that gives the same quiz at another time (%s to %s) only if the teacher says so',
+    async (start_date, end_date, isAsked) => {
+      const { id, code, teacherId: teacher_id } = room.lesson;
       await apiClient.updateLesson(code, { teacher_id, start_date, end_date });
       // An ended lesson without results would be deleted.
-      const { id } = await completed();
+      await completed();
       await load();
-      const asked = [...words.map(word => `Write ${word}`), 'Tell of your town'];
-      await choose(
-        oldFile(
-          asked.map(text => graded(true, { question: text })),
-          'ana',
-        ),
+      let belongs = false;
+      vi.mocked(window.confirm).mockImplementation(
+        text => Boolean(said.push(String(text))) && (belongs || !text!.includes('begins after')),
       );
-      expect(said.at(-1)).toContain('Successful: 1');
-      expect((await room.rows()).map(row => row.id)).toEqual([id]);
+      for (const stored of [1, isAsked ? 2 : 1]) {
+        await choose(oldFile(sameQuestions, 'ana'));
+        expect(said.some(text => text.includes('the same questions, but begins after'))).toBe(isAsked);
+        expect((await room.rows()).filter(row => row.lesson_id === id)).toHaveLength(stored);
+        expect(storage.results).toHaveLength(2);
+        belongs = true;
+      }
     },
   );
+
+  it('of another platform’s lesson stay apart from the one that has its number and title here', async () => {
+    const { id: lessonId, title: lessonTitle, code: classroomCode } = room.lesson;
+    const from = { lessonId, lessonTitle, classroomCode, date: '2025-07-05T01:00:00.000Z' };
+    const results = [{ ...from, studentLrn: room.student.lrn, answers: [graded(true)] }];
+    await apiClient.updateLesson(classroomCode, {
+      teacher_id: room.student.teacherId,
+      start_date: '2026-01-05T07:00',
+    });
+    await load();
+    for (const outcome of ['Successful: 1', 'Skipped (duplicates): 1']) {
+      await choose(JSON.stringify({ version: '1.0', results }));
+      expect(said.at(-1)).toContain(outcome);
+    }
+    expect(await room.rows()).toEqual([]);
+    await load();
+    expect(storage.results).toMatchObject([{ studentLrn: room.student.lrn, lessonTitle }]);
+  });
 
   it('of a substitute go to the learners whom this class list knows by other usernames', async () => {
     const { lrn, name } = room.student;
@@ -565,21 +606,15 @@ describe('result files', () => {
     const { id: lessonId, title: lessonTitle, code: classroomCode } = hers.lesson;
     const results = ['ana', 'ben'].map(studentLrn => ({ lessonId, lessonTitle, classroomCode, studentLrn }));
     const file = JSON.stringify({ version: '1.0', results });
-    await planFault({ path: `/api/lessons?code=${classroomCode}`, status: 503 });
     await choose(file);
-    expect(said.at(-1)).toContain('Successful: 0\nSkipped (duplicates): 0\nFailed: 2');
-    await choose(file);
-    expect(said.at(-1)).toContain('Successful: 0');
-    expect(said.at(-1)).toContain("another teacher's: 2");
+    expect(said.at(-1)).toContain('Successful: 2');
     expect(await hers.rows()).toEqual([]);
   });
 
   it('leave an attempt that is under way in a colleague’s copy of the lesson to her', async () => {
     const { id: lessonId, title: lessonTitle, code: classroomCode } = (await newClassroom(pages)).lesson;
     const from = { lessonId, lessonTitle, classroomCode };
-    const answers = [...words.map(word => `Write ${word}`), 'Tell of your town'].map(text =>
-      graded(true, { question: text }),
-    );
+    const answers = sameQuestions;
     const results = [
       { ...from, studentLrn: 'ana', status: 'in_progress', answers: {} },
       { ...from, studentLrn: 'ben', answers },
@@ -614,12 +649,9 @@ describe('result files', () => {
   });
 
   it('pass over a student who is taking the lesson again', async () => {
-    const answers = [...words.map(word => `Write ${word}`), 'Tell of your town'].map(text =>
-      graded(true, { question: text }),
-    );
     await room.write({ status: 'in_progress', start_time: new Date().toISOString() });
     await load();
-    await choose(oldFile(answers, room.student.lrn.toLowerCase(), 'ben'));
+    await choose(oldFile(sameQuestions, room.student.lrn.toLowerCase(), 'ben'));
     expect(said.at(-1)).toContain('Successful: 1');
     expect(said.at(-1)).toContain('taking the lesson now: 1');
     expect((await room.rows()).map(row => row.status).sort()).toEqual(['completed', 'in_progress']);
@@ -707,6 +739,38 @@ describe('attempts under way', () => {
     expect((await room.rows())[0].status).toBe('in_progress');
   });
 
+  it('are left to a page that wrote a moment ago, and to whoever has been given time on another device', async () => {
+    const { code, teacherId: teacher_id } = room.lesson;
+    const { id } = await start({ answers: answersOf('SET 1', 1) }, 31);
+    const atWork = await start({ student_lrn: 'ben' }, 31);
+    await load();
+    await room.change(atWork.id, { time_taken: 31 * 60 - 5 });
+    await apiClient.updateLesson(code, { teacher_id, quiz_timer: 60 });
+    await page.autoSubmitExpiredAssessment(id);
+    expect((await room.rows()).map(({ status }) => status)).toEqual(['in_progress', 'in_progress']);
+
+    const mended = structuredClone(pages);
+    mended[0].questions[1].answer = 'no idea';
+    await apiClient.updateLesson(code, { teacher_id, quiz_timer: 30, question_pages: mended });
+    await page.autoSubmitExpiredAssessment(atWork.id);
+    await page.autoSubmitExpiredAssessment(id);
+    expect(await room.rows()).toMatchObject([{ status: 'in_progress' }, { status: 'completed', score: 3 }]);
+  });
+
+  it('that were ended here keep the student’s own result, which arrives before the next poll', async () => {
+    const { id } = await start({ answers: answersOf('SET 1', 4) }, 31);
+    await load();
+    await page.autoSubmitExpiredAssessment(id);
+    const own = { submission_mode: 'online', score: 10, answers: '[{"isCorrect":true}]' };
+    await room.change(id, own);
+    // Another lesson brings news. Scores are set right in the order of the list, so this one's comes last.
+    const other = await completed({ student_lrn: 'another', answers: answersOf('SET 1', 2), score: 0 });
+    storage.results = [...storage.results, readResult(other, room.lesson)];
+    page.loadResultsTable();
+    await until(async () => (await room.rows()).some(({ score }) => score === 2));
+    expect((await room.rows()).find(row => row.id === id)).toMatchObject(own);
+  });
+
   it('can be taken back, but not once they are handed in', async () => {
     const row = await start();
     await load();
@@ -737,7 +801,7 @@ describe('attempts under way', () => {
     const { id, start_time } = await start({ time_taken: notice ? 295 : 60 });
     await load();
     await page.resetStudentAttempt(id);
-    expect(said.at(-1)).toContain(notice ? 'the student closes the page first' : 'has been reset');
+    expect(said.at(-1)).toContain(notice ? 'was answering a moment ago' : 'has been reset');
     await vi.advanceTimersByTimeAsync(15_000);
     await start({ start_time: new Date(Date.parse(start_time) + later).toISOString() });
     await load();
@@ -755,10 +819,11 @@ describe('attempts under way', () => {
 // Last, since the page keeps to the time that it is told here.
 it('dates a file by the platform where the device’s clock has stopped', async () => {
   await completed();
-  const today = new Date().toISOString().slice(0, 10);
+  const today = () => new Date().toISOString().slice(0, 10);
+  const before = today();
   vi.setSystemTime(new Date('2010-01-01'));
   await load();
   await page.exportResults();
   vi.useRealTimers();
-  expect(said).toEqual([expect.stringContaining(`Ovrana_Results_Complete_${today}.json`)]);
+  expect([before, today()]).toContain(/Ovrana_Results_Complete_(.*?)\.json/.exec(said[0])?.[1]);
 });

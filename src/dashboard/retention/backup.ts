@@ -11,7 +11,7 @@ import { messageOf } from '../../domain/basics/errors';
 import type { Lesson } from '../../domain/lessons/lesson';
 import { retentionEntry } from '../../domain/reports/retention-backup';
 import { hideDialog, showDialog } from '../../ui/dialogs/dialog';
-import { reloadLessons, reloadResults } from '../results/reload-results';
+import { reloadLessons, reloadResults, reloadResultsOfLesson } from '../results/reload-results';
 import { drawRetentionDialog, resultsOf } from './retention-dialog';
 
 const titleOf = ({ title }: Lesson) => title || 'Untitled';
@@ -44,18 +44,27 @@ async function writeBackup(lessons: Lesson[], show: Show): Promise<string> {
   return name;
 }
 
-async function deleteLessons(lessons: Lesson[], show: Show) {
-  const counts = { lessons: 0, results: 0 };
+/** All that goes with a lesson. */
+const contentOf = (lesson: Lesson) => JSON.stringify([lesson, resultsOf(lesson)]);
+
+/** `backedUp` has their contents. Where a phone has handed in since, or the lesson has a new end, it stays. */
+async function deleteLessons(lessons: Lesson[], backedUp: string[], show: Show) {
+  const counts = { lessons: 0, results: 0, left: [] as string[] };
   show(95, 'Deleting expired lessons from database...');
   await delay(100);
   for (const [index, lesson] of teacherLife.each(lessons.entries())) {
     show(95, `Deleting lesson ${index + 1} of ${lessons.length}: ${titleOf(lesson)}`);
     try {
+      await reloadLessons();
+      await reloadResultsOfLesson(String(lesson.id));
+      const stored = storage.lessons.find(({ id }) => id === lesson.id);
+      if (stored && contentOf(stored) !== backedUp[index]) throw new Error('It has changed since then');
       const reply = await apiClient.deleteLesson(lesson.id);
       removeRecords('lessons', ({ id }) => id === lesson.id);
       counts.lessons += 1;
       counts.results += reply.resultsDeleted ?? 0;
     } catch (error) {
+      counts.left.push(titleOf(lesson));
       console.warn('⚠️ A lesson could not be deleted after its backup', messageOf(error));
     }
     await delay(100);
@@ -82,6 +91,7 @@ export async function backUpAndDelete(listed: Lesson[]): Promise<string | undefi
   const show: Show = (percent, text) => drawRetentionDialog(listed, { percent, text });
 
   let lessons: Lesson[];
+  let backedUp: string[];
   let fileName: string;
   try {
     show(0, 'Preparing download...');
@@ -96,6 +106,7 @@ export async function backUpAndDelete(listed: Lesson[]): Promise<string | undefi
       page.updateDashboardStats();
       return NOTHING_LEFT;
     }
+    backedUp = lessons.map(contentOf);
     fileName = await writeBackup(lessons, show);
   } catch (error) {
     drawRetentionDialog(listed);
@@ -110,7 +121,7 @@ export async function backUpAndDelete(listed: Lesson[]): Promise<string | undefi
     return;
   }
 
-  const deleted = await deleteLessons(lessons, show);
+  const deleted = await deleteLessons(lessons, backedUp, show);
   if (signal.aborted) {
     hideDialog(drawRetentionDialog([]));
     return;
@@ -120,12 +131,15 @@ export async function backUpAndDelete(listed: Lesson[]): Promise<string | undefi
   page.loadLessonsGrid();
   page.updateDashboardStats();
   await delay(1500);
+  const left = deleted.left.length
+    ? `\n\nNot deleted: ${deleted.left.join(', ')}. Since the file was made, there are new results or changes, or the connection has failed. You will be offered a new backup.`
+    : '';
   return `✅ Backup complete!
 
 Downloaded: ${fileName}
 Lessons backed up: ${lessons.length}
 Lessons deleted: ${deleted.lessons}
-Results deleted: ${deleted.results}
+Results deleted: ${deleted.results}${left}
 
 Your backup file contains:
 • Full lesson content (questions, videos, materials)

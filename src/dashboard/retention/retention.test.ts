@@ -115,6 +115,24 @@ test('an ended lesson with results goes once it is backed up, and the file bring
   });
 });
 
+test('a result that comes once the file is made stays, with its lesson', async () => {
+  await endLesson(16);
+  await page.LessonRetention.check();
+  const read = apiClient.getLessons.bind(apiClient);
+  vi.mocked(window.confirm).mockImplementationOnce(() => {
+    // While she looks for the file, a phone finds its line again.
+    vi.spyOn(apiClient, 'getLessons').mockImplementationOnce(async () => {
+      await room.write({ status: 'completed', student_lrn: 'late', student_username: 'late', answers: '[]' });
+      return read();
+    });
+    return true;
+  });
+  press('#retention-download-btn');
+  await until(() => said.length);
+  expect(said[0]).toMatch(/Lessons deleted: 0\nResults deleted: 0\n\nNot deleted: Planets\./);
+  expect(await room.rows()).toHaveLength(2);
+});
+
 test('nothing is offered early, nor again within a day', async () => {
   await endLesson(14.9);
   await page.LessonRetention.check();

@@ -15,7 +15,7 @@ import { inRosterOf, numberBehind } from '../../domain/people/in-roster';
 import { inKnownClasses } from '../../domain/people/known-classes';
 import { isSameLearner } from '../../domain/people/learner-names';
 import { classLabel, type Student } from '../../domain/people/student';
-import { teachersUsername, usernamesAt } from '../../domain/people/username';
+import { isLrn, teachersUsername, usernamesAt } from '../../domain/people/username';
 import { hideLoading, showLoading } from '../../ui/waiting/busy';
 import { whileBusy } from '../../ui/waiting/while-busy';
 import { askAboutLearners, firstOf } from './ask-about-learners';
@@ -49,8 +49,8 @@ interface Outcome {
 
 /**
  * The usernames to try for a student, the best first. Whoever has results under a made-up one keeps it. Else it is the
- * one in the list. If somebody else has that, its number gets this teacher's ending; one from a colleague's import gives
- * way to hers.
+ * one in the list, without the ending that a colleague's import has put behind an LRN. If somebody else has that, its
+ * number gets this teacher's ending.
  */
 function usernamesFor({ lrn, name }: ListedStudent): string[] {
   const number = numberBehind(lrn);
@@ -63,7 +63,7 @@ function usernamesFor({ lrn, name }: ListedStudent): string[] {
   const madeUp = Array.from({ length: TRIES }, (_, tries) =>
     teachersUsername(number, storage.currentTeacher?.id, tries),
   );
-  return [...(withResults ? [withResults.studentLrn] : []), lrn, ...madeUp];
+  return [...(withResults ? [withResults.studentLrn] : []), isLrn(number) ? number : lrn, ...madeUp];
 }
 
 /** Tabs that import one list at once take turns, or each would add a learner whom the other is just adding. */
@@ -123,7 +123,8 @@ async function addAll(students: ListedStudent[]): Promise<Outcome> {
       if (!signal.aborted) keep(student, username, id);
       outcome.added += 1;
       const { lrn, name } = student;
-      if (username !== lrn) outcome.replacements.push({ from: lrn, to: username, name });
+      if (username !== lrn && username !== numberBehind(lrn))
+        outcome.replacements.push({ from: lrn, to: username, name });
     } catch (error) {
       const reason = messageOf(error).replace(/ \(HTTP \d+ on .*\)$/, '');
       outcome.failures.push({ row: student.row, reason });

@@ -1,5 +1,6 @@
 import { html } from 'lit-html';
-import { apiClient, type RestError } from '../../core/api/client';
+import { apiClient } from '../../core/api/client';
+import { unlessGone } from '../../core/api/unless-gone';
 import { page } from '../../core/page';
 import { serverNow } from '../../core/platform-time';
 import { changed, removeRecords, storage, teacherLife } from '../../core/store';
@@ -47,13 +48,13 @@ Please change the username to a different one and try again.
   if (own && typedStudent().lrn === username) field('student-username-input').value = own;
 }
 
-/** When a reply is lost, browsers may repeat the request by themselves, and the second finds nobody. */
-async function removeStudent(lrn: string): Promise<void> {
-  try {
-    await apiClient.deleteStudent(lrn);
-  } catch (error) {
-    if ((error as RestError).status !== 404 || (await studentOnPlatform(lrn))) throw error;
-  }
+/** Whoever is in another class by now stays: the list is as old as the question, and the deletions before this one. */
+async function removeStudent(known: Student): Promise<void> {
+  const student = await studentOnPlatform(known.lrn);
+  if (!student) return;
+  const label = classLabel(student);
+  if (label !== classLabel(known)) throw new Error(`${student.name} is in ${label} now`);
+  await apiClient.deleteStudent(student.lrn).catch(unlessGone);
 }
 
 export function showAddStudentModal(): void {
@@ -144,11 +145,12 @@ const drop = (lrn: string): void => removeRecords('students', student => student
 
 export async function deleteStudent(username: string): Promise<void> {
   if (!maySave('deleting')) return;
-  const name = storage.students.find(({ lrn }) => lrn === username)?.name ?? username;
+  const student = storage.students.find(({ lrn }) => lrn === username) ?? { lrn: username, name: username };
+  const { name } = student;
   const question = 'Are you sure you want to delete this student? This action cannot be undone.';
   if (!confirm(`${name} (${username})\n\n${question}`)) return;
   try {
-    await whileBusy(`Deleting ${name}…`, removeStudent(username));
+    await whileBusy(`Deleting ${name}…`, removeStudent(student));
   } catch (error) {
     const { message } = error as Error;
     if (/not found|not authorized/.test(message)) {
@@ -178,11 +180,11 @@ export async function deleteStudentSection(label: string): Promise<void> {
   }
 
   let deleted = 0;
-  for (const [index, { lrn }] of teacherLife.each(selected.entries())) {
+  for (const [index, student] of teacherLife.each(selected.entries())) {
     showLoading(html`Deleting student ${index + 1} of ${selected.length}…`);
     try {
-      await removeStudent(lrn);
-      drop(lrn);
+      await removeStudent(student);
+      drop(student.lrn);
       deleted += 1;
     } catch (error) {
       console.warn('⚠️ A student could not be deleted', messageOf(error));

@@ -118,10 +118,10 @@ describe('the form', () => {
   });
 
   it('reads unpacked targets in any form, and says when there are none', async () => {
-    const unpacked = `Here:\n\`\`\`json\n${JSON.stringify({ unpackedTargets: { knowledge: 'Name a cell' } })}\n\`\`\``;
+    const unpacked = `Here:\n\`\`\`json\n${JSON.stringify({ unpackedTargets: { knowledge: 'Name a cell' }, skills: 'Draw one' })}\n\`\`\``;
     await planReply('unpack-competency', { success: true, unpacked });
     byId('unpack-btn').click();
-    await until(() => shownText('unpacked-preview').includes('Knowledge: Name a cell'));
+    await until(() => /Knowledge: Name a cell\s+Skills: Draw one/.test(shownText('unpacked-preview')));
     await planReply('unpack-competency', { success: true, unpacked: 'Sorry, I cannot do that.' });
     byId('unpack-btn').click();
     await until(() => alerts.length);
@@ -151,7 +151,9 @@ describe('generation', () => {
     [{ status: 200, json: {} }, 'Error: Failed to generate exemplar.'],
     [{ status: 200, json: { exemplar: { meta: {} } } }, 'Error: Failed to generate exemplar.'],
     [{ status: 200, json: { error: 'Busy', exemplar: { sectionI: {} } } }, 'Error: Busy'],
-    [{ as: 'html' }, "The server's reply could not be read. What you entered is still here"],
+    [{ as: 'html', status: 200 }, "The server's reply could not be read. What you entered is still here"],
+    [{ as: 'html', status: 413 }, 'Server error (413). Try again with a shorter text or fewer files.'],
+    [{ as: 'html', status: 504 }, 'Server error (504). The AI took too long'],
     [{ status: 400, json: { error: 'API key not valid' } }, 'not valid. Check your API key'],
   ])('fails on %j and leaves the earlier document', async (fault, message) => {
     renderExemplarTable({ sectionI: { integration: 'Earlier' } });
@@ -465,10 +467,15 @@ describe('the history', () => {
     await handleGenerate();
     expect([topics(), state.isUnsaved]).toEqual([[' Cells ', ...lessons], true]);
     expect(shownText('status-indicator')).toContain('the older exemplars stay');
-    asked.mockReturnValue(true);
+    asked.mockReturnValueOnce(true).mockImplementationOnce(() => {
+      // Another tab's generation ends while she reads this.
+      const all = [{ id: 'other', topic: 'Other' }, ...history()];
+      localStorage.setItem(TEACHER_KEYS.exemplars, JSON.stringify(all));
+      return true;
+    });
     await handleGenerate();
     expect(asked).toHaveBeenLastCalledWith(expect.stringMatching(/^There is no room.*Volcanoes$/s));
-    expect(topics()).toEqual(['Tissues', ' Cells ', ...lessons.toSpliced(97, 1)]);
+    expect(topics()).toEqual(['Tissues', 'Other', ' Cells ', ...lessons.toSpliced(97, 1)]);
   });
 
   it('asks which older exemplar may go when the storage is full, and deletes none unasked', async () => {

@@ -54,16 +54,20 @@ export const isSameLesson = (one: Partial<ExemplarRequest>, other: Partial<Exemp
 
 /**
  * Each section that is written anew adds a version. The oldest of those can go before the only exemplar of another
- * week. It may hold what the teacher has written, so she is asked. Without her consent the answer is undefined.
+ * week. It may hold what the teacher has written, so she is asked. Without her consent the answer is undefined. Another
+ * tab can save while she reads the question, so each try reads the history anew.
  */
-function withoutOldest(history: SavedExemplar[]): SavedExemplar[] | undefined {
-  const version = history.findLastIndex((entry, at) =>
-    history.slice(0, at).some(newer => isSameLesson(newer, entry)),
+function storeFirst(entry: SavedExemplar, deleted: string[] = []): boolean | undefined {
+  const history = [entry, ...getSavedExemplars().filter(({ id }) => !deleted.includes(id))];
+  if ((deleted.length || history.length <= MAX_SAVED) && store(history)) return true;
+  if (history.length === 1) return false;
+  const version = history.findLastIndex((older, at) =>
+    history.slice(0, at).some(newer => isSameLesson(newer, older)),
   );
-  const { topic, subject, createdAt } = history.at(version)!;
+  const { id, topic, subject, createdAt } = history.at(version)!;
   const name = textOf([topic || 'Untitled Lesson', subject, dayOf(createdAt)].filter(Boolean), ' · ');
   const question = `There is no room for another exemplar. Delete this older one, with what you wrote into it?\n\n${name}`;
-  return confirm(question) ? history.toSpliced(version, 1) : undefined;
+  return confirm(question) ? storeFirst(entry, [...deleted, id]) : undefined;
 }
 
 /** Answers why the history did not take the exemplar; empty if it did. */
@@ -72,18 +76,14 @@ export function saveToStorage(data: unknown, request: ExemplarRequest): string {
   const id = String(now.getTime());
   const kept = keptOf(request);
   state.madeFrom = kept;
-  const earlier = getSavedExemplars();
   const entry = { id, ...kept, data, createdAt: now.toISOString() };
-  let history: SavedExemplar[] | undefined = [entry, ...earlier];
-  let isStored = earlier.length < MAX_SAVED && store(history);
-  while (!isStored && history && history.length > 1) {
-    history = withoutOldest(history);
-    isStored = history !== undefined && store(history);
-  }
+  const isStored = storeFirst(entry);
   state.savedId = isStored ? id : '';
   setUnsaved(!isStored);
   if (isStored) return '';
-  return history ? STORAGE_FULL : 'Not saved: the older exemplars stay. Download this one as a Word file.';
+  return isStored === false
+    ? STORAGE_FULL
+    : 'Not saved: the older exemplars stay. Download this one as a Word file.';
 }
 
 /** Asks where the exemplar on the screen, or its last edit, could not be saved. */

@@ -4,9 +4,9 @@ import { type Fields, recordOf, textOf } from '../../domain/documents/values';
 
 /** The reply of one of the three exemplar endpoints. `failure` words a refusal that gives no reason. */
 export async function askForExemplar(endpoint: string, body: object, failure: string): Promise<Fields> {
-  const { ok, reply } = await askAi(endpoint, body);
-  if (reply === null) throw new Error(UNREADABLE_REPLY);
+  const { ok, status, reply } = await askAi(endpoint, body);
   const { error } = recordOf(reply);
-  if (error || !ok) throw new Error(textOf(error || failure));
+  if (error || !ok) throw new Error(textOf(error || `${failure} Server error (${status})`));
+  if (reply === null) throw new Error(UNREADABLE_REPLY);
   return recordOf(reply);
 }

@@ -25,9 +25,9 @@ const listBox = (heading: string, items: string[]) =>
 const partBox = (heading: unknown, content: unknown) =>
   html`<div class="stack lp-box"><h5>${heading}</h5>${content}</div>`;
 
-const turnView = (turn: DialogueTurn) => html`
+const turnView = (turn: DialogueTurn, position: number) => html`
   <div>
-    <h6>${turn.stage || 'Stage'}</h6>
+    ${turn.stage || !position ? html`<h6>${turn.stage || 'Stage'}</h6>` : nothing}
     ${spokenLines(turn).map(([label, text]) => html`<p><strong>${label}</strong> ${text}</p>`)}
   </div>`;
 

@@ -24,6 +24,8 @@ const readReport = (row: Row) => ({
   createdAt: row.created_at,
   status: reportStatusOf(row.status),
   screenshot: (row.screenshot_data || row.screenshot_url || row.screenshot) as string | undefined,
+  /** stands in the list for a picture that is read when somebody looks at it */
+  screenshotMark: row.screenshot_mark as string | undefined,
   /** the same each time that its sender tries */
   reportId: (fromJson(row.metadata) as Row | undefined)?.reportId,
   /** the ids of its further rows */
@@ -36,9 +38,9 @@ export type ProblemReport = ReturnType<typeof readReport>;
 export function readReports(list: unknown): ProblemReport[] {
   const reports = new Map<unknown, ProblemReport>();
   for (const report of rowsIn(list).map(readReport)) {
-    const { id, reportId, description, screenshot } = report;
+    const { id, reportId, description, screenshot, screenshotMark } = report;
     // What was written anew before the second press is a report of its own.
-    const content = reportId ? JSON.stringify([reportId, description, screenshot]) : report;
+    const content = reportId ? JSON.stringify([reportId, description, screenshot, screenshotMark]) : report;
     const shown = reports.get(content);
     if (shown) shown.repeats.push(id);
     else reports.set(content, report);

@@ -14,6 +14,11 @@ it.each([
   ['a\r\n\r\nb', 'a↵↵b'],
   ['**bold**, *soft* and `x`', 'strong(bold), em(soft) and code(x)'],
   ['3 * 4 * 5 and 2 ** 3 ** 4', '3 * 4 * 5 and 2 ** 3 ** 4'],
+  ['5*4 + 6*2 = 32, 2**3 + 4**2 = 24', '5*4 + 6*2 = 32, 2**3 + 4**2 = 24'],
+  [
+    'k**um**ain, **nag**laro, **isang *tula* po**',
+    'kstrong(um)ain, strong(nag)laro, strong(isang )em(strong(tula))strong( po)',
+  ],
   ['x\n# One\n## Two\n### Three\ntext\n#### Fourth', 'xh1{One}h2{Two}h3{Three}texth3{Fourth}'],
   ['- a\n* *b*\n\n- c\nend', 'ul{li{a}li{em(b)}}ul{li{c}}end'],
   ['1. Why?\n- A\n2. How?\n\n3. Who?', 'ol1{li{Why?}}ul{li{A}}ol2{li{How?}}ol3{li{Who?}}'],

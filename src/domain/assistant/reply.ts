@@ -1,3 +1,5 @@
+import { EMPHASIS } from '../markdown';
+
 /** A command that the service writes into a reply; it is drawn as a button. */
 export type AssistantActionTag =
   { kind: 'navigate'; target: string; label: string } | { kind: 'quiz'; count: string; topic: string };
@@ -98,6 +100,11 @@ function listTokens(lines: string): string {
   return tokens;
 }
 
+const STARS = ['<em>$</em>', '<strong>$</strong>', '<strong><em>$</em></strong>'];
+
+const emphasisTokens = (_: string, { length }: string, text: string): string =>
+  STARS[length - 1].replace('$', () => text.replace(EMPHASIS, emphasisTokens));
+
 const applyRules = (text: string) =>
   hideEscaped(text.replace(/\r\n?|[\u2028\u2029]/g, '\n'))
     .replace(/```([\s\S]*?)```/g, (_, code: string) => `<pre>${code.trim()}</pre>`)
@@ -106,8 +113,7 @@ const applyRules = (text: string) =>
       /^(#{1,3})#*[^\S\n]+(.*)$/gm,
       (_, { length }: string, title) => `<h${length}>${title}</h${length}>`,
     )
-    .replace(/\*\*([^\s*][^*]*)\*\*/g, '<strong>$1</strong>')
-    .replace(/(^|[^*])\*([^\s*),.;:!?][^*\n]*)\*(?!\*)/g, '$1<em>$2</em>')
+    .replace(EMPHASIS, emphasisTokens)
     .replace(TABLE, tableTokens)
     .replace(LIST, listTokens)
     .replace(/\n(?=<(?:ul|ol|table|pre|h\d|action)\b)/g, '')

@@ -1,4 +1,5 @@
 import { parseStartTimeMs } from '../basics/dates';
+import { isRunning } from '../results/result-row';
 import type { Result } from '../results/result-types';
 
 /** Counts as more time than any attempt takes, so "is the time over" needs no special case for it. */
@@ -20,5 +21,5 @@ const AT_WORK_MS = 15_000;
 /** Some device has written the running attempt a moment ago. */
 export function isAtWork({ status, startTime, timeTaken }: Result, now: number): boolean {
   const writtenAt = parseStartTimeMs(startTime) + (timeTaken ?? 0) * 1000;
-  return status === 'in_progress' && Boolean(startTime) && now - writtenAt < AT_WORK_MS;
+  return isRunning({ status }) && Boolean(startTime) && now - writtenAt < AT_WORK_MS;
 }

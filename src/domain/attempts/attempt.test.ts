@@ -6,7 +6,6 @@ import {
   isLocked,
   isQuestionAnswered,
   lessonQuestions,
-  lifelineCount,
   lock,
   unlock,
 } from './attempt';
@@ -42,16 +41,6 @@ test('questions open one after the other, and a lifeline closes those behind it'
   expect([0, 1, 2].map(index => isLocked(locks, index))).toEqual([true, false, true]);
   expect(firstUnsetIndex({ 0: true, 'question-1': true }, 2)).toBe(2);
   expect(firstUnsetIndex(null, 0)).toBe(0);
-});
-
-test.each([
-  [[0], 0],
-  [['3'], 3],
-  [[undefined, 2], 2],
-  [[null, 'many'], 5],
-  [[], 5],
-])('lifelines of %j: %i', (candidates, count) => {
-  expect(lifelineCount(...candidates)).toBe(count);
 });
 
 test('questions are numbered over all pages', () => {

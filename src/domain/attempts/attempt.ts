@@ -65,11 +65,6 @@ export function firstUnsetIndex(locks: LockMap | null | undefined, count: number
   return index;
 }
 
-/** The first of these that reads as a whole number; lessons without a count grant five lifelines. */
-export function lifelineCount(...candidates: unknown[]): number {
-  return candidates.map(value => Number.parseInt(String(value), 10)).find(Number.isFinite) ?? 5;
-}
-
 export function lessonQuestions(lesson: Partial<Lesson> | null | undefined): QuestionRef[] {
   const { questionPages, questions } = lesson ?? {};
   const hasPages = questionPages?.some(page => page?.questions?.length);

@@ -1,7 +1,14 @@
 import { parseStartTimeMs } from '../basics/dates';
 import type { Lesson } from '../lessons/lesson';
 import { readResult } from '../results/result';
-import { answerMapOf, assignedSetOf, isEarlierResult, lockMapOf, submittedAt } from '../results/result-row';
+import {
+  answerMapOf,
+  assignedSetOf,
+  isEarlierResult,
+  isRunning,
+  lockMapOf,
+  submittedAt,
+} from '../results/result-row';
 import type { AnswerMap, Result } from '../results/result-types';
 import { alignAnswers } from './asked-questions';
 import { answerKey, hasAnswer, isLocked, type LockMap, lock } from './attempt';
@@ -75,9 +82,8 @@ export const SAME_START_MS = 60_000;
 
 const gradedIn = ({ answers }: Result) => (Array.isArray(answers) ? answers : []);
 
-/** The dashboard ends an attempt from the last answers it saw. That stands once the teacher has scored an essay. */
-const isProvisional = (row: Result) =>
-  row.submissionMode === 'timer' && !gradedIn(row).some(answer => answer?.essayScore != null);
+/** The dashboard ends an attempt from the last answers it saw. */
+const isProvisional = (row: Result) => row.submissionMode === 'timer';
 
 /** A graded list holds what people read; an attempt stores the position of a choice and "|" between boxes. */
 function answersOfResult(row: Result): AnswerMap {
@@ -104,7 +110,7 @@ function locksOf(row: Result, answers: AnswerMap): LockMap {
 const isBlank = ({ answers }: Progress) => !Object.values(answers).some(hasAnswer);
 
 function progressOf(row: Result, ownSet: string): Progress {
-  const answers = row.status === 'completed' ? answersOfResult(row) : answerMapOf(row);
+  const answers = isRunning(row) ? answerMapOf(row) : answersOfResult(row);
   const progress = { answers, locks: locksOf(row, answers), set: assignedSetOf(row) };
   // The first write of an attempt names no set.
   return isBlank(progress) && !row.assignedSet ? { ...progress, set: ownSet } : progress;
@@ -202,15 +208,15 @@ type Standing = ReturnType<typeof compare>;
 function verdictOf(row: Result, here: AttemptOnDevice, standing: Standing): Verdict {
   const { startedAt, handedInAt, rowId, isFirstReading } = here;
   const { start, isNewRow, isOther, isOtherStart, isLater } = standing;
-  const isCompleted = row.status === 'completed';
+  const hasEnded = !isRunning(row);
   if (handedInAt !== undefined) {
-    if (isCompleted) return isProvisional(row) ? 'here' : 'completed';
+    if (hasEnded) return isProvisional(row) ? 'here' : 'completed';
     // Times count only where the row's id is unknown: a page loaded offline has nothing but the device's clock.
     const isAnew = rowId ? isNewRow && isOtherStart : start > handedInAt + SAME_START_MS;
     return isOther && isAnew ? 'laterAttempt' : 'here';
   }
-  if (startedAt === null) return isCompleted ? 'completed' : 'takeOver';
-  if (isCompleted) {
+  if (startedAt === null) return hasEnded ? 'completed' : 'takeOver';
+  if (hasEnded) {
     const isResult = isFirstReading
       ? !isProvisional(row) || isLater
       : isOther && submittedAt(row) > startedAt + SAME_MS && (!isProvisional(row) || isLater);
@@ -225,7 +231,7 @@ function verdictOf(row: Result, here: AttemptOnDevice, standing: Standing): Verd
  * not heard of the result may have begun without one.
  */
 function isOutdated(row: Result, rows: readonly Result[], { rowId, startedAt }: AttemptOnDevice): boolean {
-  if (row.status !== 'completed' || row.id === rowId) return false;
+  if (isRunning(row) || row.id === rowId) return false;
   // Only students' own pages name a device. What they have handed in is not weighed by this device's clock.
   if (!row.activeDeviceId && rowId && startedAt !== null && submittedAt(row) < startedAt) return true;
   return rows.some(other => other !== row && isEarlierResult(row, other));
@@ -244,7 +250,7 @@ export function reconcileAttempt(rows: readonly Result[] | null, here: AttemptOn
   if (!rows) return { verdict: 'unread', progress: own };
   const outdated = rows.filter(row => isOutdated(row, rows, here));
   const current = rows.filter(row => !outdated.includes(row));
-  const completed = current.filter(({ status }) => status === 'completed');
+  const completed = current.filter(row => !isRunning(row));
   const row = completed.find(result => !isProvisional(result)) ?? completed[0] ?? current[0];
   if (!row) {
     // The platform takes no new row beside a result, so the attempt goes into the old one's, and takes nothing of it.

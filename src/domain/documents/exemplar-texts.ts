@@ -1,75 +1,61 @@
 import { nonBlankLines } from '../basics/text';
 import { isMap } from '../basics/wire';
-import { lettered } from '../readable-text';
-import { type Fields, fromFence, textOf } from './values';
+import { isPosition, labelOf, lettered } from '../readable-text';
+import { isQuestion, isQuestionField, questionOf } from '../reply-fields';
+import { type Fields, fromFence, itemsOf, recordOf, textOf } from './values';
 
 /**
  * Models write a plain text where the exemplar has a record ("Osmosis: movement of water") or a list. The
  * document would show nothing for it, and an edit would take its place.
  */
 
-const OPTION = /^\(?[A-Ha-h][.)]\s/;
-const ANSWER = /^(?:correct\s+)?answer\s*:\s*/i;
-const RATIONALE = /^rationale\s*:\s*/i;
-
-/** The options, the answer and the rationale stand on lines of their own. */
-function readQuestion(text: string): Fields {
-  const lines = nonBlankLines(text);
-  const after = (label: RegExp) => lines.find(line => label.test(line))?.replace(label, '');
-  return {
-    question: lines.filter(line => ![OPTION, ANSWER, RATIONALE].some(mark => mark.test(line))).join('\n'),
-    options: lines.filter(line => OPTION.test(line)),
-    answer: after(ANSWER),
-    rationale: after(RATIONALE),
-  };
-}
-
-/** Lists of records: their fields in order, each with the other names under which models write it. */
-const RECORD_LISTS: Record<string, Record<string, string[]>> = {
-  section2_resources: { citation: ['reference', 'source', 'title', 'name'] },
-  reviewItems: { prompt: ['statement', 'question', 'item', 'text'] },
-  activityCluesOrBoxes: { boxName: ['title', 'name'], items: ['clues', 'words'] },
-  vocabularyTerms: { term: ['word'], definition: ['meaning'] },
-  breakdownItems: { title: ['step', 'name'], dutiesOrPrinciples: ['description', 'details', 'text'] },
-  rows: { category: [], content: [] },
-  multipleChoiceQuestions: {
-    question: ['prompt', 'stem', 'text'],
-    options: ['choices'],
-    answer: ['correctAnswer', 'correct_answer', 'correct'],
-    rationale: ['explanation'],
-  },
+/** Lists of records, with the fields that models rename. */
+const RECORD_LISTS: Record<string, string[]> = {
+  section2_resources: ['citation'],
+  reviewItems: ['prompt'],
+  activityCluesOrBoxes: ['boxName', 'items'],
+  vocabularyTerms: ['term', 'definition'],
+  breakdownItems: ['title', 'dutiesOrPrinciples'],
+  rows: ['category', 'content'],
+  multipleChoiceQuestions: ['question'],
 };
-
-/** The document numbers them, so a model's own number in the first field would be a second one. */
-const NUMBERED_LISTS = [
-  'learningObjectives',
-  'reviewItems',
-  'vocabularyTerms',
-  'breakdownItems',
-  'multipleChoiceQuestions',
-];
+const OTHER_FIELDS = ['number', 'answer', 'label', 'sentenceExample', 'url'];
 
 const TEXT_LISTS = ['processingQuestions', 'items', 'inquiryPrompts', 'reflectionOnLearning', 'criteria'];
 
-/** Records, by name, and their field that takes a plain text. */
+export const isList = (name: string): boolean =>
+  Object.hasOwn(RECORD_LISTS, name) || TEXT_LISTS.includes(name);
+
+const REMARKS = 'effectivePractices problemsEncountered';
+
+/** Records with their fields. The first takes a plain text in the record's place, and what a model adds. */
 const RECORDS: Record<string, string> = {
-  teacherRemarks: 'others',
-  teacherReflection: 'principlesBehindTeaching',
-  activatingPriorKnowledge: 'directions',
-  establishingLessonPurpose: 'mechanics',
-  developingUnderstanding: 'workedExample',
-  explicitation: 'summaryRoadmap',
-  workedExample: 'overview',
-  sampleOrganizer: 'description',
-  lessonActivity: 'instructions',
-  day2Progression: 'explicitationGuide',
-  makingGeneralizations: 'learnersTakeaways',
-  formativeAssessment: 'instructions',
-  strategiesExplored: 'effectivePractices',
-  materialsUsed: 'effectivePractices',
-  learnerEngagement: 'effectivePractices',
-  others: 'effectivePractices',
+  section1_curriculum:
+    'integration contentStandards performanceStandards content learningCompetency learningObjectives learning_objectives',
+  section3_procedures:
+    'makingGeneralizations activatingPriorKnowledge establishingLessonPurpose developingUnderstanding',
+  activatingPriorKnowledge: 'directions reviewItems shortReviewTitle dayHeader processingQuestions',
+  establishingLessonPurpose:
+    'mechanics lessonPurposeTitle activityCluesOrBoxes processingQuestions vocabularyTerms unlockingVocabularyTitle unlockingMechanics',
+  developingUnderstanding: 'workedExample subTopicTitle explicitation lessonActivity day2Progression',
+  explicitation: 'summaryRoadmap inquiryPrompts',
+  workedExample: 'overview title breakdownItems sampleOrganizer',
+  sampleOrganizer: 'description title rows',
+  lessonActivity: 'instructions title',
+  day2Progression: 'explicitationGuide subTopicTitle workedExampleModel processingQuestions day2Activity',
+  makingGeneralizations: 'learnersTakeaways dayHeader reflectionOnLearning',
+  section4_evaluation: 'formativeAssessment teacherRemarks teacherReflection',
+  formativeAssessment: 'instructions title criteria multipleChoiceQuestions',
+  teacherRemarks: 'others strategiesExplored materialsUsed learnerEngagement',
+  teacherReflection: 'principlesBehindTeaching students waysForward',
+  strategiesExplored: REMARKS,
+  materialsUsed: REMARKS,
+  learnerEngagement: REMARKS,
+  others: REMARKS,
 };
+
+export const fieldsOf = (name: string): string[] | undefined =>
+  Object.hasOwn(RECORDS, name) ? RECORDS[name].split(' ') : undefined;
 
 const isText = (value: unknown): value is string => typeof value === 'string' && value.trim() !== '';
 
@@ -87,41 +73,71 @@ const withoutOwnNumber = (value: unknown, position: number): unknown => {
   return Number(number) === position + 1 ? (value as string).slice(lead!.length) : value;
 };
 
-function withUsualNames(item: Fields, name: string): Fields {
-  const named = { ...item };
-  for (const [field, others] of Object.entries(RECORD_LISTS[name] ?? {})) {
-    const other = others.find(synonym => item[synonym]);
-    if (other && !item[field]) named[field] = item[other];
+/**
+ * A record by our own names. A renamed field keeps a word of ours ("questions"), or stands where ours would if it is one of
+ * the `renamed`. What else a model adds joins the field `text`, so that the document shows it.
+ */
+function withOurNames(record: Fields, ours: string[], text: string, renamed: string[] = []): Fields {
+  const [named, added]: Fields[] = [{}, {}];
+  for (const name of [...ours, 'notesToTeachers']) if (record[name]) named[name] = record[name];
+  for (const [name, value] of Object.entries(record)) {
+    if (name in named || !value || name === 'error' || isPosition([name, value])) continue;
+    const isQuiz = /quiz$/i.test(name) || itemsOf(value).some(isQuestion);
+    const word = isQuiz ? 'questions' : labelOf(name).toLowerCase().split(' ').at(-1)!;
+    const free = ours.filter(field => !named[field]);
+    const isOurs = (field: string) => word.length > 3 && field.toLowerCase().includes(word);
+    const place = free.find(isOurs) ?? free.find(field => renamed.includes(field));
+    (place ? named : added)[place ?? name] = value;
   }
-  return named;
+  if (!textOf(added).trim()) return named;
+  const own = withRecords(named[text], text);
+  return {
+    ...named,
+    [text]: fieldsOf(text) ? { ...added, ...recordOf(own) } : textOf({ text: own, ...added }),
+  };
+}
+
+/** In a text, the choices, the answer and its reason stand on lines of their own. */
+function questionFrom(written: string | Fields): Fields {
+  const item: Fields = isText(written) ? {} : { ...written };
+  for (const line of isText(written) ? nonBlankLines(written) : []) {
+    const [, label = '', text] = /^([\p{L} ]{1,30}):\s+(.+)$/u.exec(line) ?? [];
+    const isLabelled = isQuestionField(label);
+    const name = /^\(?[A-H][.)]\s/i.test(line) ? 'options' : isLabelled ? label : 'question';
+    item[name] = [item[name] ?? [], isLabelled ? text : line].flat();
+  }
+  const { choices, solution, reason, ...question } = questionOf(item);
+  return {
+    ...question,
+    options: lettered(choices),
+    rationale: [solution, reason].filter(Boolean).join('\n'),
+  };
 }
 
 /** A plain text in the place of a record. "Label: the rest" fills two fields. */
 function recordFrom(text: string, name: string): Fields {
-  if (name === 'multipleChoiceQuestions') return readQuestion(text);
-  const [first, second] = Object.keys(RECORD_LISTS[name]);
+  const [first, second] = RECORD_LISTS[name];
   const [, label, rest] = /^([^:\n]{1,60}?)(?::|\s[-–—])\s+(.+)$/s.exec(text) ?? [];
-  if (second && label) return { [first]: label, [second]: rest };
-  return { [name === 'vocabularyTerms' ? first : (second ?? first)]: text };
+  return second && label ? { [first]: label, [second]: rest } : { [first]: text };
 }
 
 function readItem(written: unknown, name: string, position: number): unknown {
-  const isNumbered = NUMBERED_LISTS.includes(name);
-  const item = isNumbered ? withoutOwnNumber(written, position) : written;
-  if (!Object.hasOwn(RECORD_LISTS, name)) return withRecords(item);
-  if (isText(item)) return withRecords(recordFrom(item, name));
-  if (!isMap(item)) return item;
-  const record = withUsualNames(item, name);
-  const [field] = Object.keys(RECORD_LISTS[name]);
-  if (isNumbered && record[field]) record[field] = withoutOwnNumber(record[field], position);
-  return withRecords(record);
+  const item = withoutOwnNumber(written, position);
+  const renamed = RECORD_LISTS[name];
+  if (!renamed || !(isText(item) || isMap(item))) return withRecords(item);
+  const record =
+    name === 'multipleChoiceQuestions'
+      ? questionFrom(item)
+      : isText(item)
+        ? recordFrom(item, name)
+        : withOurNames(item, [...renamed, ...OTHER_FIELDS], renamed.at(-1)!, renamed);
+  return withRecords({ ...record, [renamed[0]]: withoutOwnNumber(record[renamed[0]], position) });
 }
 
 /** {"knowledge": "Name it", "skills": "Use it"}, or a single item in the place of its list. */
 function itemsInRecord(record: Fields, name: string): unknown[] {
-  const fields = Object.keys(RECORD_LISTS[name] ?? {});
-  const named = withUsualNames(record, name);
-  if (fields.some(field => named[field])) return [record];
+  const ours = RECORD_LISTS[name] ?? [];
+  if (Object.keys(record).some(field => ours.includes(field) || isQuestionField(field))) return [record];
   return Object.entries(record).map(([label, item]) => (isMap(item) ? item : textOf({ [label]: item })));
 }
 
@@ -134,20 +150,13 @@ export function listFrom(written: unknown, name: string): unknown {
 
 /** A copy of a section, or of its member called `name`, with every record and list in its place. */
 export function withRecords(written: unknown, name = ''): unknown {
-  if (name === 'options') {
-    // {"A": "Roots", "B": "Leaves"}
-    return isMap(written)
-      ? Object.entries(written).map(([letter, text]) => `${letter}. ${textOf(text)}`)
-      : lettered(listFrom(written, name));
-  }
-  if (Object.hasOwn(RECORD_LISTS, name) || TEXT_LISTS.includes(name)) return listFrom(written, name);
-  const isRecord = !name || Object.hasOwn(RECORDS, name);
-  const read = isRecord ? fromFence(written) : written;
-  const value = name && isRecord && Array.isArray(read) && read.every(isText) ? read.join('\n') : read;
-  if (isMap(value)) {
-    return Object.fromEntries(
-      Object.entries(value).map(([member, inner]) => [member, withRecords(inner, member)]),
-    );
-  }
-  return name && isRecord && isText(value) ? withRecords({ [RECORDS[name]]: value }) : value;
+  if (isList(name)) return listFrom(written, name);
+  const ours = fieldsOf(name);
+  const read = ours ? fromFence(written) : written;
+  const value = ours && Array.isArray(read) && read.every(isText) ? read.join('\n') : read;
+  if (!isMap(value)) return ours && isText(value) ? withRecords({ [ours[0]]: value }) : value;
+  const record = ours ? withOurNames(value, ours, ours[0]) : value;
+  return Object.fromEntries(
+    Object.entries(record).map(([member, inner]) => [member, withRecords(inner, member)]),
+  );
 }

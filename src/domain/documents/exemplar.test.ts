@@ -170,6 +170,56 @@ it('reads items under the other names that models give them, and numbers each on
   });
 });
 
+it('puts a quiz, steps and whatever else a model adds where the document shows them', () => {
+  const written = {
+    section1_curriculum: { competency: 'Tell rain', integration: 'Art', values: 'Care' },
+    section2_resources: [{ title: 'Science 5', author: 'DepEd', url: 'https://a.ph' }],
+    section3_procedures: {
+      activating_prior_knowledge: {
+        questions: ['Why?'],
+        reviewItems: [{ statement: 'So.', reason: 'Salt' }],
+      },
+      establishingLessonPurpose: {
+        vocabulary: [{ id: 'v1', word: 'Mist', meaning: 'low cloud', root: 'Old' }],
+      },
+      developingUnderstanding: {
+        lessonActivity: { title: 'Bag', instructions: 'Work in pairs.', steps: ['Pour.', 'Seal.'] },
+        day2Progression: { day: 'DAY 3', activity: 'Present.' },
+      },
+      homework: 'Ask.',
+    },
+    section4_evaluation: {
+      formativeAssessment: {
+        questions: [{ question: 'What falls?', options: ['Rain', 'Sun'], correctAnswer: 'A' }],
+      },
+    },
+  };
+  const exemplar = normalizeExemplarData(written);
+  expect(exemplar).toMatchObject({
+    section1_curriculum: { learningCompetency: 'Tell rain', integration: 'Art\nValues: Care' },
+    section2_resources: [{ citation: 'Science 5\nAuthor: DepEd', url: 'https://a.ph' }],
+    section3_procedures: {
+      activatingPriorKnowledge: {
+        processingQuestions: ['Why?'],
+        reviewItems: [{ prompt: 'So.\nReason: Salt' }],
+      },
+      establishingLessonPurpose: { vocabularyTerms: [{ term: 'Mist', definition: 'low cloud\nRoot: Old' }] },
+      developingUnderstanding: {
+        lessonActivity: { title: 'Bag', instructions: 'Work in pairs.\nSteps:\nPour.\nSeal.' },
+        day2Progression: { day2Activity: 'Present.' },
+      },
+      makingGeneralizations: { learnersTakeaways: 'Homework: Ask.' },
+    },
+    section4_evaluation: {
+      formativeAssessment: {
+        multipleChoiceQuestions: [{ question: 'What falls?', options: ['A) Rain', 'B) Sun'], answer: 'A' }],
+      },
+    },
+  });
+  // An edit stores the records as they were read.
+  expect(normalizeExemplarData(exemplar)).toEqual(exemplar);
+});
+
 it('reads lists that were written as records', () => {
   const written = {
     section1_curriculum: { learningObjectives: { knowledge: 'Name it', skills: 'Use it' } },

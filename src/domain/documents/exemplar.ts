@@ -1,6 +1,6 @@
 import { nonBlankLines } from '../basics/text';
-import { isMap } from '../basics/wire';
-import { listFrom, withRecords } from './exemplar-texts';
+import { isMap, type Row } from '../basics/wire';
+import { fieldsOf, isList, listFrom, withRecords } from './exemplar-texts';
 import { type Fields, fromFence, itemsOf, recordOf, textOf } from './values';
 
 export interface ExemplarRequest {
@@ -28,13 +28,6 @@ export interface ExemplarRequest {
   groqApiKey?: string;
 }
 
-export interface UnpackedCompetency {
-  contentStandards?: string;
-  performanceStandards?: string;
-  unpackedTargets?: string[];
-  suggestedObjectives?: string[];
-}
-
 /** The sections that can be written anew. */
 export const SECTION_LABELS = {
   section3_procedures: 'Section III: Procedures',
@@ -54,7 +47,7 @@ const valuesUnder = (exemplar: Fields, key: string): unknown[] =>
   [key, ...LEGACY_KEYS[key]].map(name => exemplar[name]);
 
 const sectionOf = (exemplar: Fields, key: string): Fields =>
-  recordOf(withRecords(valuesUnder(exemplar, key).find(Boolean)));
+  recordOf(withRecords(recordOf(fromFence(valuesUnder(exemplar, key).find(Boolean))), key));
 
 /** The first value that is a list; without any, the first text. */
 function firstList(values: unknown[], name: string): unknown[] {
@@ -65,20 +58,6 @@ function firstList(values: unknown[], name: string): unknown[] {
 /** "Grade 7" gives "7"; "Kindergarten" stays. */
 const gradeBadge = (grade: unknown): string => textOf(grade).replace(/\D/g, '') || textOf(grade);
 
-/** The named fields of a record. A default that is a list or a record admits only values of that kind. */
-function fields<Defaults extends Fields>(source: unknown, defaults: Defaults): Defaults {
-  const read = (value: unknown, fallback: unknown) =>
-    Array.isArray(fallback) ? itemsOf(value) : isMap(fallback) ? recordOf(value) : value || fallback;
-  return Object.fromEntries(
-    Object.entries(defaults).map(([name, fallback]) => [name, read(recordOf(source)[name], fallback)]),
-  ) as Defaults;
-}
-
-/** A text field keeps whatever the model put there; the document decides how to show it. */
-const text = (fallback = ''): unknown => fallback;
-const LIST: unknown[] = [];
-const RECORD: Fields = {};
-
 const writtenMeta = (exemplar: Fields): Fields =>
   recordOf(exemplar.meta || exemplar.cover || exemplar.cover_and_metadata || exemplar.metadata);
 
@@ -88,17 +67,9 @@ const writtenMeta = (exemplar: Fields): Fields =>
  */
 export function withRequestedLesson(exemplar: Fields, request: ExemplarRequest, schoolYear: string): Fields {
   const meta = { ...writtenMeta(exemplar) };
-  for (const name of [
-    'gradeLevel',
-    'subject',
-    'quarter',
-    'school',
-    'teacher',
-    'section',
-    'teachingDates',
-    'timeAllotment',
-  ] as const)
-    meta[name] = request[name] || meta[name];
+  const { gradeLevel, subject, quarter, school, teacher, section, teachingDates, timeAllotment } = request;
+  const typed = { gradeLevel, subject, quarter, school, teacher, section, teachingDates, timeAllotment };
+  for (const [name, text] of Object.entries(typed)) meta[name] = text || meta[name];
   // One lesson a week.
   const lessonNumber = meta.lessonNumber || meta.lesson_number || `Lesson ${/\d+/.exec(request.week)}`;
   meta.schoolYear ||= meta.sy || `SY ${schoolYear}`;
@@ -120,100 +91,58 @@ function metaOf(exemplar: Fields) {
     weeks,
     weekSpan: weeks,
     schoolYear: meta.schoolYear || meta.sy || 'SY 2026-2027',
-    ...fields(meta, {
-      writer: text('Curriculum Development Specialist (DepEd Division Office)'),
-      writerSchool: text('DepEd Schools Division Office'),
-      validator: text('Master Teacher / Division Validator'),
-      validatorSchool: text('DepEd Division Quality Assurance Team'),
-      managementTeam: text(
-        'Philippine Normal University, Research Institute for Teacher Quality, SiMERR National Research Centre',
-      ),
-      school: text(),
-      teacher: text(),
-      section: text(),
-      teachingDates: text(),
-      timeAllotment: text('60 minutes'),
-      additionalNotes: text(),
-    }),
+    writer: meta.writer || 'Curriculum Development Specialist (DepEd Division Office)',
+    writerSchool: meta.writerSchool || 'DepEd Schools Division Office',
+    validator: meta.validator || 'Master Teacher / Division Validator',
+    validatorSchool: meta.validatorSchool || 'DepEd Division Quality Assurance Team',
+    managementTeam:
+      meta.managementTeam ||
+      'Philippine Normal University, Research Institute for Teacher Quality, SiMERR National Research Centre',
+    school: meta.school || '',
+    teacher: meta.teacher || '',
+    section: meta.section || '',
+    teachingDates: meta.teachingDates || '',
+    timeAllotment: meta.timeAllotment || '60 minutes',
+    additionalNotes: meta.additionalNotes || '',
   };
 }
 
 const curriculumOf = (section: Fields) => ({
-  ...fields(section, {
-    contentStandards: text(),
-    performanceStandards: text(),
-    integration: text(),
-  }),
+  contentStandards: section.contentStandards || '',
+  performanceStandards: section.performanceStandards || '',
+  integration: section.integration || '',
   content: isMap(section.content) ? section.content : { topic: section.content },
-  learningCompetency: section.learningCompetency || section.learning_competency || section.competency || '',
+  learningCompetency: section.learningCompetency || '',
   learningObjectives: firstList(
     [section.learningObjectives, section.learning_objectives],
     'learningObjectives',
   ),
 });
 
-/** Every part of a lesson may have notes. */
-const part = <Defaults extends Fields>(source: unknown, defaults: Defaults) =>
-  fields(source, { ...defaults, notesToTeachers: text() });
+const DAY_HEADERS: Fields = { activatingPriorKnowledge: 'DAY 1', makingGeneralizations: 'DAY 4 / LAST DAY' };
 
-const proceduresOf = (section: Fields) => ({
-  activatingPriorKnowledge: part(section.activatingPriorKnowledge, {
-    shortReviewTitle: text(),
-    dayHeader: text('DAY 1'),
-    directions: text(),
-    reviewItems: LIST,
-    processingQuestions: LIST,
-  }),
-  establishingLessonPurpose: part(section.establishingLessonPurpose, {
-    lessonPurposeTitle: text(),
-    activityCluesOrBoxes: LIST,
-    mechanics: text(),
-    unlockingVocabularyTitle: text(),
-    vocabularyTerms: LIST,
-    unlockingMechanics: text(),
-    processingQuestions: LIST,
-  }),
-  developingUnderstanding: part(section.developingUnderstanding, {
-    subTopicTitle: text(),
-    explicitation: RECORD,
-    workedExample: RECORD,
-    lessonActivity: RECORD,
-    day2Progression: RECORD,
-  }),
-  makingGeneralizations: part(section.makingGeneralizations, {
-    dayHeader: text('DAY 4 / LAST DAY'),
-    learnersTakeaways: text(),
-    reflectionOnLearning: LIST,
-  }),
-});
-
-const evaluationOf = (section: Fields) => ({
-  formativeAssessment: part(section.formativeAssessment, {
-    title: text(),
-    instructions: text(),
-    criteria: LIST,
-    multipleChoiceQuestions: LIST,
-  }),
-  teacherRemarks: part(section.teacherRemarks, {
-    strategiesExplored: RECORD,
-    materialsUsed: RECORD,
-    learnerEngagement: RECORD,
-    others: RECORD,
-  }),
-  teacherReflection: part(section.teacherReflection, {
-    principlesBehindTeaching: text(),
-    students: text(),
-    waysForward: text(),
-  }),
-});
+/** The parts of a section with all their fields. A text keeps whatever the model put there; the document decides how to show it. */
+function partsOf(exemplar: Fields, key: SectionKey): Row {
+  const section = sectionOf(exemplar, key);
+  const read = (part: string, name: string) => {
+    const value = recordOf(section[part])[name];
+    if (isList(name)) return itemsOf(value);
+    return fieldsOf(name) ? recordOf(value) : value || (name === 'dayHeader' ? DAY_HEADERS[part] : '');
+  };
+  const parts = fieldsOf(key)!.map(part => {
+    const names = [...fieldsOf(part)!, 'notesToTeachers'];
+    return [part, Object.fromEntries(names.map(name => [name, read(part, name)]))];
+  });
+  return Object.fromEntries(parts);
+}
 
 /** Under the canonical names, with every default filled in. */
 const exemplarOf = (raw: Fields) => ({
   meta: metaOf(raw),
   section1_curriculum: curriculumOf(sectionOf(raw, 'section1_curriculum')),
   section2_resources: firstList(valuesUnder(raw, 'section2_resources'), 'section2_resources'),
-  section3_procedures: proceduresOf(sectionOf(raw, 'section3_procedures')),
-  section4_evaluation: evaluationOf(sectionOf(raw, 'section4_evaluation')),
+  section3_procedures: partsOf(raw, 'section3_procedures'),
+  section4_evaluation: partsOf(raw, 'section4_evaluation'),
 });
 
 export type LessonExemplar = ReturnType<typeof exemplarOf>;

@@ -1,5 +1,11 @@
 import { expect, it } from 'vitest';
-import { type LessonPlanForm, lessonPlanFileName, lessonPlanText, readLessonPlan } from './lesson-plan';
+import {
+  type LessonPlanForm,
+  lessonPlanFileName,
+  lessonPlanText,
+  readLessonPlan,
+  spokenLines,
+} from './lesson-plan';
 
 const form = {
   subject: 'Science',
@@ -38,6 +44,43 @@ it('writes a plan as text, in its own order and with the focus marked', () => {
     ...['', 'Sample Teacher-Student Discussion:', 'Stage: Opening', 'Student: Why?', '', 'Student: How?', ''],
     ...['', 'Suggested Visual:', 'Cloud', ''],
   ]);
+});
+
+it.each([
+  [
+    [
+      { speaker: 'Teacher', text: 'Why?' },
+      { turn: 2, role: 'Ana Cruz', line: 'Rain.', followUp: 'And?' },
+    ],
+    ['Teacher: Why?', 'Ana Cruz: Rain.', 'Follow-up: And?'],
+  ],
+  [
+    [{ stage: 'Simula', exchanges: [{ guro: 'Bakit?' }, { nagsasalita: 'Mag-aaral', sinabi: 'Ulan po.' }] }],
+    ['Guro: Bakit?', 'Mag-aaral: Ulan po.'],
+  ],
+  ['Teacher: Why\ndoes it rain?\nStudent: Clouds.', ['Teacher: Why does it rain?', 'Student: Clouds.']],
+])('keeps who says what in %j', (teacherStudentDialogue, expected) => {
+  const [{ teacherStudentDialogue: turns }] = readLessonPlan({
+    sections: [{ teacherStudentDialogue }],
+  }).sections;
+  expect(turns.flatMap(spokenLines).map(line => line.join(' '))).toEqual(expected);
+});
+
+it('keeps what a model added to a part, and to the plan', () => {
+  const plan = readLessonPlan({
+    language: 'English',
+    homework: 'Draw a cloud.',
+    sections: [
+      { content: 'Sing.', activities: ['Run', 'Rest'] },
+      { label: 'B', content: '5' },
+    ],
+  });
+  expect(plan.sections.map(({ label, content }) => [label, content])).toEqual([
+    ['', 'Sing.\nRun\nRest'],
+    ['B', '5'],
+    ['Homework', 'Draw a cloud.'],
+  ]);
+  expect(readLessonPlan(plan)).toEqual(plan);
 });
 
 it.each([

@@ -1,6 +1,8 @@
 import { fileNamePart, nonBlankLines } from '../basics/text';
 import { isMap } from '../basics/wire';
 import { labelOf } from '../readable-text';
+import { addedTexts, placeFields } from '../reply-fields';
+import { listFrom } from './exemplar-texts';
 import { type Fields, itemsOf, recordOf, textOf } from './values';
 
 /** The four parts of a plan, as the form names them. */
@@ -36,40 +38,49 @@ export interface SavedLessonPlan {
 
 export const onlyText = (value: unknown): string => (typeof value === 'string' ? value : '');
 
-/** The items of a list. Models also write it as one text, and an item as a record. */
-const texts = (value: unknown): string[] =>
-  (Array.isArray(value)
-    ? value.map(item => textOf(item)).filter(text => text.trim())
-    : nonBlankLines(textOf(value))
-  ).map(item => item.replace(/^(?:[-•]|\d+[.)])\s+/, ''));
+const texts = (list: unknown): string[] =>
+  itemsOf(listFrom(list, 'items'))
+    .map(item => textOf(item))
+    .filter(text => text.trim());
 
-/** Models also write a turn as "Student: Why?". */
-function turnOf(written: unknown): Fields {
-  if (typeof written !== 'string') return recordOf(written);
-  const [, speaker = 'teacher', said = written] = /^\s*(teacher|student)\s*:\s*(.+)$/is.exec(written) ?? [];
-  return { [speaker.toLowerCase()]: said };
+/** Who says what in one exchange, and what the teacher does then. Its `stage` is the part of the lesson. */
+export type DialogueTurn = Record<string, string>;
+
+/** Models also write "Student: Why?", `{"speaker": "Student", "text": "Why?"}`, and the turns of each stage as a list. */
+function turnsIn(written: unknown, stage = ''): DialogueTurn[] {
+  if (Array.isArray(written)) return written.flatMap(turn => turnsIn(turn, stage));
+  if (!isMap(written))
+    return nonBlankLines(textOf(written).replace(/\n(?![^:.?!\n]{1,30}:\s)/g, ' ')).map(line => {
+      const [, speaker = 'teacher', said = line] = /^\s*([^:.?!]{1,30}):\s+(.+)$/.exec(line) ?? [];
+      return { stage, [speaker]: said };
+    });
+  const groups = Object.entries(written).filter(([, turns]) => itemsOf(turns).some(isMap));
+  if (groups.length)
+    return groups.flatMap(([name, turns]) => turnsIn(turns, onlyText(written.stage) || labelOf(name)));
+  const { speaker, unplaced } = placeFields(written, { speaker: /speaker|role|nagsasalita|^(?:who|name)$/i });
+  const texts = Object.entries(unplaced).filter(([, value]) => !speaker || typeof value !== 'number');
+  const said = texts.findIndex(([name]) => name !== 'stage');
+  if (speaker && texts[said]) texts[said][0] = textOf(speaker);
+  return [{ stage, ...Object.fromEntries(texts.map(([name, value]) => [name, textOf(value)])) }];
 }
 
-const readTurn = (turn: Fields) => ({
-  stage: onlyText(turn.stage),
-  teacher: textOf(turn.teacher),
-  student: textOf(turn.student),
-  followUp: textOf(turn.followUp),
-  suggestedTeacherMove: textOf(turn.suggestedTeacherMove),
-});
-
-export type DialogueTurn = ReturnType<typeof readTurn>;
-
-const dialogueIn = (section: Fields) => Object.entries(section).find(([name]) => /dialogue/i.test(name))?.[1];
-/** A part is edited by its key, which models leave out. */
-const readSection = (section: Fields, position: number) => ({
-  key: onlyText(section.key) || (Object.keys(PLAN_PARTS)[position] ?? `part_${position}`),
-  label: onlyText(section.label),
-  content: textOf(section.content),
-  teacherStudentDialogue: itemsOf(dialogueIn(section)).map(turnOf).map(readTurn),
-  suggestedTeacherDetails: textOf(section.suggestedTeacherDetails),
-  imageSuggestion: textOf(section.imageSuggestion),
-});
+/** A part is edited by its key, which models leave out. What they add to it belongs to its text. */
+function readSection(section: Fields, position: number) {
+  const { key, label, suggestedTeacherDetails, imageSuggestion, ...others } = section;
+  const { dialogue, unplaced } = placeFields(others, { dialogue: /dialogue/i });
+  const turns = turnsIn(dialogue);
+  return {
+    key: onlyText(key) || (Object.keys(PLAN_PARTS)[position] ?? `part_${position}`),
+    label: onlyText(label),
+    content: textOf(unplaced),
+    // A stage may go on for several turns.
+    teacherStudentDialogue: turns.map((turn, at) =>
+      turn.stage === turns[at - 1]?.stage ? { ...turn, stage: '' } : turn,
+    ),
+    suggestedTeacherDetails: textOf(suggestedTeacherDetails),
+    imageSuggestion: textOf(imageSuggestion),
+  };
+}
 
 export type LessonPlanSection = ReturnType<typeof readSection>;
 
@@ -86,7 +97,7 @@ const sectionsIn = (sections: unknown): unknown[] =>
 /** A plan from a reply or from the device's storage, with every field in its type. */
 export function readLessonPlan(written: unknown) {
   const plan = recordOf(written);
-  return {
+  const details = {
     title: onlyText(plan.title),
     subject: onlyText(plan.subject),
     grade: onlyText(plan.grade),
@@ -101,8 +112,11 @@ export function readLessonPlan(written: unknown) {
     learnerContext: textOf(plan.learnerContext),
     declarationOfAIUse: textOf(plan.declarationOfAIUse),
     session: onlyText(plan.session),
-    sections: sectionsIn(plan.sections).map(recordOf).map(readSection),
   };
+  const { sections, ...others } = plan;
+  for (const name of Object.keys(details)) delete others[name];
+  const parts = [sections, addedTexts(others)].flatMap(sectionsIn);
+  return { ...details, sections: parts.map(recordOf).map(readSection) };
 }
 
 export type LessonPlan = ReturnType<typeof readLessonPlan>;
@@ -115,7 +129,7 @@ export const hasLesson = (plan: LessonPlan): boolean =>
     ...plan.materials,
     ...plan.sections.flatMap(({ content, teacherStudentDialogue }) => [
       content,
-      ...teacherStudentDialogue.map(({ teacher }) => teacher),
+      ...teacherStudentDialogue.flatMap(spokenLines).flat(),
     ]),
   ].some(text => text.trim());
 
@@ -147,14 +161,13 @@ export function focusFirst(sections: LessonPlanSection[], focusPart: string): Le
   return focus ? [focus, ...sections.filter(section => section !== focus)] : sections;
 }
 
+const LABELS: Record<string, string> = { followUp: 'Follow-up', suggestedTeacherMove: 'Suggested Move' };
+
 /** What is said in one turn, each with its label. */
-export const spokenLines = (turn: DialogueTurn): string[][] =>
-  [
-    ['Teacher:', turn.teacher],
-    ['Student:', turn.student],
-    ['Follow-up:', turn.followUp],
-    ['Suggested Move:', turn.suggestedTeacherMove],
-  ].filter(([, text]) => text);
+export const spokenLines = ({ stage, ...turn }: DialogueTurn): string[][] =>
+  Object.entries(turn)
+    .filter(([, text]) => text)
+    .map(([name, text]) => [`${LABELS[name] ?? (name.includes(' ') ? name : labelOf(name))}:`, text]);
 
 const block = (heading: string, text: string) => (text ? ['', heading, text] : []);
 const dashed = (items: string[]) => items.map(item => `- ${item}`).join('\n');

@@ -59,13 +59,16 @@ it.each([
 
 it('keeps answers with their questions when the teacher adds, rewords or removes some', () => {
   const asked = (text: string, answer = 'x') => question({ question: text, answer });
-  const then = [asked('Tempo?'), asked('Beat shwon?', 'y'), asked('Removed?')];
-  const moved = moveAnswers({ 0: 'a', 1: 'b', 2: 'c' }, then, [
-    asked('New?', 'z'),
-    asked('Beat shown?', 'y'),
-    asked('Tempo?'),
-  ]);
-  expect(moved).toEqual({ 1: 'b', 2: 'a' });
+  const then = [asked('Tempo?'), asked('Beat shwon?', 'y'), asked('Metre?'), asked('Removed?')];
+  const answers = { 0: 'a', 1: 'b', 2: 'c', 3: 'd' };
+  const mended = [asked('Tempo?'), asked('Beat shown?', 'y'), asked('Metre?')];
+  expect(moveAnswers(answers, then, mended)).toEqual({ 0: 'a', 1: 'b', 2: 'c' });
+  expect(moveAnswers(answers, then, [asked('New?', 'z'), asked('Metre?'), asked('Tempo?')])).toEqual({
+    1: 'c',
+    2: 'a',
+  });
+  // Another quiz, whose second key happens to be the same.
+  expect(moveAnswers(answers, then, [asked('Light?'), asked('Shade?', 'y'), asked('Colour?')])).toEqual({});
 });
 
 it('takes the keys of now for the questions that were asked', () => {

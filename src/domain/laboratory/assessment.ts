@@ -1,3 +1,4 @@
+import { generateHash } from '../basics/seeded-random';
 import { isMap, rowsIn } from '../basics/wire';
 import type { Question, QuestionType } from '../question-format/question';
 import { capitals, gradeQuestion } from '../results/grading-rules';
@@ -90,6 +91,22 @@ export function scoreAnswers(
 const readOf = ({ type, question, options, leftItem, rightItems, itemIndex }: Question): string =>
   JSON.stringify([question, type !== 'true-false' && options, leftItem, rightItems, itemIndex]);
 
+/** Among the answers of a try, this name holds the marks of its questions. */
+export const ASKED = 'asked';
+
+export const marksOf = (questions: LabAssessmentQuestion[]): string =>
+  questions.map(question => generateHash(readOf(question))).join(' ');
+
+/**
+ * Whether a try with these marks was at this assessment: a laboratory has only one, which its teacher changes for the next
+ * quiz. Mended questions make no other quiz. Tries from before there were marks count.
+ */
+export function isTryAt(questions: LabAssessmentQuestion[], asked: unknown): boolean {
+  if (typeof asked !== 'string') return true;
+  const [then, now] = [asked, marksOf(questions)].map(marks => marks.split(' '));
+  return then.filter(mark => now.includes(mark)).length * 2 >= Math.max(then.length, now.length);
+}
+
 /** The questions that a student was asked, with the keys that they have now. */
 export function withKeysOf(
   now: LabAssessmentQuestion[],
@@ -104,7 +121,7 @@ export function withKeysOf(
 
 /**
  * Answers, keyed by position, where their questions stand in the list of now. The teacher may have put others before
- * them, or mended a word. What has another wording but its old place, type and key is the same question.
+ * them, or mended a word. What has another wording but its old neighbours, type and key is the same question.
  */
 export function moveAnswers<Answer>(
   answers: Record<string, Answer>,
@@ -113,7 +130,10 @@ export function moveAnswers<Answer>(
 ): Record<string, Answer> {
   const [before, after] = [then.map(readOf), now.map(readOf)];
   const isReworded = (at: number) =>
-    !before.includes(after[at]) && now[at]?.type === then[at].type && now[at].answer === then[at].answer;
+    !before.includes(after[at]) &&
+    [at - 1, at + 1].every(beside => after[beside] === before[beside]) &&
+    now[at]?.type === then[at].type &&
+    now[at].answer === then[at].answer;
   const placeOf = (at: number) => {
     if (after[at] === before[at]) return at;
     const place = after.indexOf(before[at]);

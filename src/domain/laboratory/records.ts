@@ -64,6 +64,7 @@ export interface LabAssessmentResult extends Entrant {
   score: number;
   total: number;
   passing_score?: number | null;
+  answers?: Record<string, unknown>;
 }
 
 /** The one that counts of a student's tries; of equal ones the first. */

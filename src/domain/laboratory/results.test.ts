@@ -1,5 +1,6 @@
 import { expect, it } from 'vitest';
 import { toDrivePreviewUrl } from '../links';
+import { ASKED, marksOf } from './assessment';
 import { readProgressStore, summarizeProgress } from './progress';
 import { type LabAccessRow, readAccess } from './records';
 import { isPassed, joinResults, resultsCsv, summarizeResults } from './results';
@@ -8,7 +9,7 @@ const ticks = (count: number) => Object.fromEntries(Array.from({ length: count }
 const entrant = (lab_code_id: number | string, student_lrn: string, student_name: string, steps: number) =>
   ({ lab_code_id, student_lrn, student_name, section: 'Rizal', step_progress: ticks(steps) }) as LabAccessRow;
 
-const rows = joinResults({
+const lists = {
   codes: [
     { id: 1, code: 'SINE', topic_id: 'av-capcut', teacher_id: 1, active: true },
     { id: 2, code: 'OLD', topic_id: 'gone', teacher_id: 1, active: true },
@@ -19,7 +20,15 @@ const rows = joinResults({
     entrant(1, 'ben', '=1+1', 0),
   ],
   submissions: [
-    { id: 1, lab_code_id: 1, student_lrn: 'ana', output_link: '@link', score: 0, teacher_notes: 'a,\nb' },
+    {
+      id: 1,
+      lab_code_id: 1,
+      student_lrn: 'ana',
+      output_link: '@link',
+      score: 0,
+      teacher_notes: 'a,\nb',
+      status: 'submitted',
+    },
     { id: 2, lab_code_id: 1, student_lrn: 'ben', output_link: 'x', score: null, teacher_notes: null },
   ],
   assessmentResults: [
@@ -27,17 +36,52 @@ const rows = joinResults({
     { lab_code_id: 1, student_lrn: 'ana', score: 8, total: 8 },
     { lab_code_id: 2, student_lrn: 'ana', score: 0, total: 0 },
   ],
-});
+  assessments: [],
+};
+const rows = joinResults(lists);
 
 it('joins by code and username, counts the best of several tries, and exports every text as text', () => {
   expect(rows.map(({ tries }) => tries)).toEqual([2, 1, 0]);
   expect(resultsCsv(rows)).toBe(
-    `Lab Code,Laboratory,Student,Username,Section,Progress %,Completed,Output Link,Output Score,Assessment Score,Assessment Total,Notes
-"SINE","Video Editing using CapCut","Ana ""Nene"" Peña","ana","Rizal","100%","Yes","'@link","0","8","8","a,\nb"
-"OLD","","Ana","ana","Rizal","56%","No","","","0","0",""
-"SINE","Video Editing using CapCut","'=1+1","ben","Rizal","0%","No","x","","","",""
+    `Lab Code,Laboratory,Student,Username,Section,Progress %,Completed,Output Link,Output Score,Assessment Score,Assessment Total,Notes,Remarks
+"SINE","Video Editing using CapCut","Ana ""Nene"" Peña","ana","Rizal","100%","Yes","'@link","0","8","8","a,\nb","Output link: newer than the grade"
+"OLD","","Ana","ana","Rizal","56%","No","","","0","0","",""
+"SINE","Video Editing using CapCut","'=1+1","ben","Rizal","0%","No","x","","","","",""
 `,
   );
+});
+
+it('counts tries at the assessment’s questions of now, and tells which scores are of an earlier quiz', () => {
+  const quiz = (...texts: string[]) =>
+    texts.map(question => ({ type: 'identification' as const, question, answer: 'x' }));
+  const [first, second, third] = [
+    quiz('Tempo?', 'Beat?'),
+    quiz('Light?', 'Shade?'),
+    quiz('Light?', 'Shadow?'),
+  ];
+  const tried = (student_lrn: string, score: number, asked?: typeof first) => ({
+    ...{ lab_code_id: 1, student_lrn, score, total: 2 },
+    answers: asked && { 0: 'x', [ASKED]: marksOf(asked) },
+  });
+  const rowsNow = joinResults({
+    ...lists,
+    // The newest first. Cara's is from before there were marks.
+    assessmentResults: [
+      tried('ana', 0, second),
+      tried('ana', 2, first),
+      tried('ben', 2, first),
+      tried('cara', 1),
+    ],
+    access: ['ana', 'ben', 'cara'].map(name => entrant(1, name, name, 0)),
+    assessments: [{ id: 5, lab_code_id: '1', title: 'Quiz 2', passing_score: null, questions: third }],
+  });
+  expect(rowsNow.map(({ result, tries, isEarlier }) => [result?.score, tries, isEarlier])).toEqual([
+    [0, 1, false],
+    [2, 1, true],
+    [1, 1, false],
+  ]);
+  expect(summarizeResults(rowsNow).assessment).toBe(25);
+  expect(resultsCsv(rowsNow)).toContain('"2","2","","Assessment: earlier questions"');
 });
 
 it('averages only what is there', () => {

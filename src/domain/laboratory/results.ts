@@ -1,10 +1,11 @@
 import { csvField } from '../basics/csv';
 import { byNumbers } from '../basics/order';
-import { passingScoreOf } from './assessment';
+import { ASKED, isTryAt, type LabAssessment, passingScoreOf } from './assessment';
 import { findTopic } from './catalogue';
 import { percentOf, summarizeProgress } from './progress';
 import {
   bestOf,
+  isNewerThanGrade,
   type LabAccessRow,
   type LabAssessmentResult,
   type LabCode,
@@ -17,7 +18,9 @@ export interface ResultLists {
   codes: LabCode[];
   access: LabAccessRow[];
   submissions: LabSubmission[];
+  /** the newest first */
   assessmentResults: LabAssessmentResult[];
+  assessments: LabAssessment[];
 }
 
 /** One student under one lab code. */
@@ -31,6 +34,8 @@ export interface ResultRow {
   result?: LabAssessmentResult;
   /** how often the student has taken the assessment */
   tries: number;
+  /** The result is of an earlier quiz: the assessment has other questions by now. */
+  isEarlier: boolean;
   percent: number;
   isCompleted: boolean;
 }
@@ -39,11 +44,21 @@ export interface ResultRow {
 export const bySectionAndName = (a: LabAccessRow, b: LabAccessRow): number =>
   byNumbers(a.section ?? '', b.section ?? '') || byNumbers(a.student_name ?? '', b.student_name ?? '');
 
-export const joinResults = ({ codes, access, submissions, assessmentResults }: ResultLists): ResultRow[] =>
+export const joinResults = ({
+  codes,
+  access,
+  submissions,
+  assessmentResults,
+  assessments,
+}: ResultLists): ResultRow[] =>
   access.map(entrant => {
     const code = codes.find(({ id }) => sameId(id, entrant.lab_code_id));
     const { done, total, percent } = summarizeProgress(entrant.step_progress);
-    const results = assessmentResults.filter(result => sameEntrant(result, entrant));
+    const taken = assessmentResults.filter(result => sameEntrant(result, entrant));
+    const assessment = assessments.find(({ lab_code_id }) => sameId(lab_code_id, entrant.lab_code_id));
+    const askedIn = ({ answers }: LabAssessmentResult) => answers?.[ASKED];
+    const current = taken.filter(result => !assessment || isTryAt(assessment.questions, askedIn(result)));
+    const results = current.length ? current : taken.filter(result => askedIn(result) === askedIn(taken[0]));
     return {
       access: entrant,
       code,
@@ -51,6 +66,7 @@ export const joinResults = ({ codes, access, submissions, assessmentResults }: R
       submission: submissions.find(submission => sameEntrant(submission, entrant)),
       result: bestOf(results),
       tries: results.length,
+      isEarlier: results !== current && results.length > 0,
       percent,
       isCompleted: done === total,
     };
@@ -67,14 +83,21 @@ export const summarizeResults = (rows: ResultRow[]) => ({
   entered: rows.length,
   completed: rows.filter(row => row.isCompleted).length,
   progress: mean(rows.map(row => row.percent)),
-  assessment: mean(rows.flatMap(({ result }) => (result ? [percentOf(result.score, result.total)] : []))),
+  assessment: mean(
+    rows.flatMap(({ result, isEarlier }) =>
+      result && !isEarlier ? [percentOf(result.score, result.total)] : [],
+    ),
+  ),
   output: mean(rows.flatMap(({ submission }) => submission?.score ?? []).map(Number)),
 });
 
 const CSV_HEADER =
-  'Lab Code,Laboratory,Student,Username,Section,Progress %,Completed,Output Link,Output Score,Assessment Score,Assessment Total,Notes';
+  'Lab Code,Laboratory,Student,Username,Section,Progress %,Completed,Output Link,Output Score,Assessment Score,Assessment Total,Notes,Remarks';
 
-const csvLine = ({ access, code, title, submission, result, percent, isCompleted }: ResultRow) =>
+export const NEWER_LINK = 'Newer than the grade';
+export const EARLIER_QUIZ = 'Earlier questions';
+
+const csvLine = ({ access, code, title, submission, result, isEarlier, percent, isCompleted }: ResultRow) =>
   [
     code?.code,
     title,
@@ -88,6 +111,10 @@ const csvLine = ({ access, code, title, submission, result, percent, isCompleted
     result?.score,
     result?.total,
     submission?.teacher_notes,
+    [
+      ...(submission && isNewerThanGrade(submission) ? [`Output link: ${NEWER_LINK.toLowerCase()}`] : []),
+      ...(isEarlier ? [`Assessment: ${EARLIER_QUIZ.toLowerCase()}`] : []),
+    ].join('; '),
   ]
     .map(csvField)
     .join(',');

@@ -55,3 +55,6 @@ export const readFields = (from: Row): LessonFields =>
   Object.fromEntries(
     LESSON_FIELDS.map(([name, { column, read }]) => [name, read(from[column] ?? from[name])]),
   ) as LessonFields;
+
+/** What counts where a lesson doesn't say it. */
+export const USUAL_FIELDS = readFields({});

@@ -1,6 +1,8 @@
 import { withoutInvisible } from '../basics/invisible';
 import { createSeededPRNG, hashStringSeed } from '../basics/seeded-random';
 
+export const isLrn = (username: string): boolean => /^\d{12}$/.test(username);
+
 /**
  * An LRN as its student types it. Lists write its twelve digits in groups, with an apostrophe that keeps it a text, or as
  * a decimal number. Student numbers such as "2026-0001" keep their hyphens, and other usernames stay as they are.
@@ -9,9 +11,10 @@ export function tidyUsername(username: string): string {
   const text = withoutInvisible(username).trim();
   const number = text.replace(/^['‘’`]|\.0+$|\s/g, '').replace(/[‐-―]/g, '-');
   if (/^\d+$|^\d{1,3}(,\d{3})+$/.test(number)) return number.replaceAll(',', '');
-  const digits = number.replaceAll('-', '');
-  if (/^\d{12}$/.test(digits)) return digits;
-  return /^\d+$/.test(digits) ? number : text;
+  // A phone puts a full stop behind, and a chat quotes around it.
+  const digits = number.replace(/[^\p{L}\p{N}]/gu, '');
+  if (isLrn(digits)) return digits;
+  return /^[\d-]+$/.test(number) ? number : text;
 }
 
 /**
@@ -36,4 +39,4 @@ export const teachersUsername = (number: string, teacherId: unknown, tries = 0):
  * have a "2026-0001".
  */
 export const usernamesAt = (teacherId: unknown, typed: string): string[] =>
-  /^\d{12}$/.test(typed) ? [typed, teachersUsername(typed, teacherId)] : [typed];
+  isLrn(typed) ? [typed, teachersUsername(typed, teacherId)] : [typed];

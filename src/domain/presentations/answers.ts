@@ -1,45 +1,15 @@
-import { isMap } from '../basics/wire';
+import { isMap, type Row } from '../basics/wire';
 import { readableText } from '../readable-text';
+import { isNothing, isQuestion, PLACES, questionOf } from '../reply-fields';
+import { withSets } from '../tools/matching-sets';
 import { ANSWER_KEY, isWorksheetSlide, type Slide } from './deck';
 import { isNumbered, numberOf, tableRows } from './points';
 
 /** Models put a question's answer and its reason beside it, where slides and worksheets would show them to the class. */
 
-/** The labels of both, before a colon or as the name of a field. */
+/** The labels of both in a text. */
 const ANSWER = String.raw`(?:(?:correct|right|expected|possible|sample|suggested|tamang|wastong|mga) )*(?:answers?|ans\.?|sagot)(?: key)?|${ANSWER_KEY}|(?:the )?correct answer is|(?:ang )?tamang sagot ay`;
-const REASON = 'rationale|explanation|reason(?:ing)?|justification|paliwanag|dahilan';
-
-const NAMES = {
-  question: /^(?:q|stem|question(?:_?text)?|problem|(?:ka)?tanong(?:an)?)$/i,
-  choices: /(?:options|choices|pagpipilian)$/i,
-  reason: new RegExp(`${REASON}|feedback`, 'i'),
-  answer: /^(?!in|.*(?:type|format|lines?|space)$).*(?:answer|sagot|correct(?!ion))|^(?:ans|key|is_?true)$/i,
-};
-type Field = keyof typeof NAMES;
-/** Only the question's number says something to pupils. An item is also what is asked: `{"item": "The sun is a star."}`. */
-const BOOKKEEPING = /(?:type|level|difficulty):|^bloom|(?:number|points?|item|no|id|score): \S*\d\S*$/i;
-
-export const fieldOf = (name: string) =>
-  (Object.keys(NAMES) as Field[]).find(field => NAMES[field].test(name));
-
-/** `{"correct": "their house", "incorrect": "there house"}` is none, nor are the root and stem of a plant. */
-export const isQuestion = (value: unknown): value is Record<string, unknown> =>
-  isMap(value) &&
-  Object.keys(value).some(name => {
-    const field = fieldOf(name);
-    return field && field !== 'reason' && !/^(?:correct|key$|stem$)/i.test(name);
-  });
-
-export const onOneLine = (value: unknown) => readableText(value).replace(/\s*\n\s*/g, ', ');
-
-/** A choice that is a record: "B) Condensation ✓". */
-function choiceText(choice: unknown): unknown {
-  if (!isMap(choice)) return choice;
-  const values = Object.entries(choice).flatMap(([name, value]) => (NAMES.reason.test(name) ? [] : [value]));
-  const letter = values.find(value => /^[A-H]$/i.test(String(value)));
-  const texts = values.filter(value => value !== letter && typeof value !== 'boolean').map(onOneLine);
-  return [letter && `${letter})`, ...texts, values.includes(true) && '✓'].filter(Boolean).join(' ');
-}
+const REASON = PLACES.reason.source;
 
 /** `{"type": "true_false"}` */
 const isStatement = (question: Record<string, unknown>) =>
@@ -53,28 +23,11 @@ function withTask(text: string): string {
 }
 
 /** The question's lines as a model would write them in a text: its answer and reason come last, with their labels. */
-function questionText(sent: Record<string, unknown>): string {
-  const record = sent.q && sent.a ? { question: sent.q, answer: sent.a } : sent;
-  const fields = (field?: Field) => Object.entries(record).filter(([name]) => fieldOf(name) === field);
-  const answers = fields('answer').map(([name, value]) =>
-    /index$/i.test(name) && Number(value) >= 0 ? 'ABCDEFGH'[Number(value)] : onOneLine(choiceText(value)),
-  );
-  const reasons = fields('reason').map(([, value]) => onOneLine(value));
-  const [[, choices] = []] = fields('choices');
+function questionText(record: Row): string {
+  const { reason, ...question } = questionOf(withSets(record));
   // What explains an open question is its answer.
-  if (!answers.length && !choices && !record.problem) answers.push(...reasons.splice(0));
-  const others = fields()
-    .map(([name, value]) => [name, onOneLine(value)])
-    .filter(field => !BOOKKEEPING.test(field.join(': ')));
-  return readableText({
-    ...Object.fromEntries(
-      fields('question').map(([name, value]) => [name === 'problem' ? name : 'question', value]),
-    ),
-    ...Object.fromEntries(others),
-    choices: Array.isArray(choices) ? choices.map(choiceText) : choices,
-    answer: answers.join(', '),
-    rationale: reasons.join(' '),
-  });
+  const isOpen = !question.answer && !question.solution && !question.choices.length;
+  return readableText({ ...question, [isOpen ? 'answer' : 'rationale']: reason });
 }
 
 /** The same value with a text for each record that is a question. Of several, each has its number. */
@@ -106,7 +59,7 @@ type Cut = (line: string) => [rest: string, found: string];
  */
 function cutAt(label: string): Cut {
   const labelled = new RegExp(
-    String.raw`^(|.*?(?:[.?!)_"”]\s+|[([]\s*|\s[–—→-]+\s*|\s[A-H][.)]\s[^:]*\s))[^\p{L}\p{N}([_]*(?:${label})(?:\s*[:=]|(?<= is| ay)\s)\s*(?!_)(?=.*[\p{L}\p{N}])(.+)$`,
+    String.raw`^(|.*?(?:[.?!)_"”]\s+|[([]\s*|\s[–—→-]+\s*|\s[A-H][.)]\s[^:]*\s))[^\p{L}\p{N}([_]*(?:${label})(?:\s*[:=]|(?<= is| ay)\s)\s*(?!_)(?=.*[\p{L}\p{N}\p{Sm}]|[–-]$)(.+)$`,
     'iu',
   );
   return line => {
@@ -141,18 +94,37 @@ function cutColumn([header = '']: string[]): Cut {
   };
 }
 
-/** "The sun is a star. (T)", "Ang buwan ay bituin – MALI". The m of "Length (m)" is a unit. */
-const VERDICT =
-  /^(.*\S)\s*(?:[([]|\s[–—→-]+\s)(true|false|tama|mali|fact|bluff|opinion|(?<=[.!?"”]\s*[([])[tfm])[)\]]?\W*$/i;
-/** "Umulan nang malakas. (SANHI)", if all items of a list end so. */
-const IN_BRACKETS = /^(.*[.?!_"”])\s*\(([^()\d]{1,40})\)\W*$/;
+const VERDICT = 'true|false|tama|mali|fact|bluff|opinion';
+const IS_VERDICT = new RegExp(`^(?:${VERDICT})$`, 'i');
+/** "Umulan nang malakas. (SANHI)", "Ang buwan ay bituin – MALI" */
+const ENDING = new RegExp(String.raw`^(.*\S)\s*(?:[([]([^()[\]]+)[)\]]|\s[–—→-]+\s(${VERDICT}))\W*$`, 'i');
+/** How hard a question is, what it scores and how it is to be done, a sentence, or what to choose from. */
+const REMARK =
+  /^(?:\d+ ?(?:p(?:oin)?ts?|puntos|min)|remember|understand|apply|applic|analy|evaluat|creat|knowledge|comprehen|synthe|[hl]ots|easy|average|difficult|pag-?(?:alala|unawa|lalapat|susuri|tataya|likha)|madali|mahirap|think|pair|share|group|individual|hint|see|explain|give|choose|write|tingnan|ipaliwanag|magbigay|isulat)|[.?!]$|\p{L}{2}(?: ?\/ ?| or | o )\p{L}{2}|^[^\p{L}\p{N}\p{Sm}]*$/iu;
 
-const cutWith =
-  (pattern: RegExp): Cut =>
-  line => {
-    const [, statement = line, verdict = ''] = pattern.exec(line) ?? [];
-    return [statement, verdict];
+/**
+ * What stands behind a question or a blank is its answer, and so is what repeats over the list, or stands in its title or
+ * directions. The m of "Length (m)" is a unit. A key that says something else shows that the list has no answers.
+ */
+function cutEnding(title: string, lines: string[], key: string): Cut {
+  const endOf = (line: string) => {
+    const [, rest = line, inBrackets = '', text = inBrackets] = ENDING.exec(line) ?? [];
+    return REMARK.test(text) ? [line, ''] : [rest, text];
   };
+  const endings = lines.map(line => endOf(line)[1].toLowerCase()).filter(Boolean);
+  const isRepeated = new Set(endings).size < endings.length;
+  const directions = [title, ...lines.filter(line => !endOf(line)[1])].join(' ');
+  const isIn = (whole: string, text: string) => wordsIn(text).every(word => wordsIn(whole).includes(word));
+  const areNamed = endings.every(text => text.length > 2 && isIn(directions, text));
+  return line => {
+    const [rest, text] = endOf(line);
+    const isSentence = /[.!"”]$/.test(rest);
+    const isVerdict = IS_VERDICT.test(text) || (isSentence && /^[tfm]$/i.test(text));
+    const isOfList = areNamed || (isSentence && (isRepeated || isIn(directions, text)));
+    const isAnswer = (/\?\W*$|__/.test(rest) || isOfList) && (!key || isIn(key, text));
+    return isVerdict || isAnswer ? [rest, text] : [line, ''];
+  };
+}
 
 /** A question, its choices or its answer. What gives a reason elsewhere is content: "Claim: …", "Evidence: …", "Reasoning: …". */
 const ASKS = new RegExp(
@@ -161,9 +133,9 @@ const ASKS = new RegExp(
 );
 
 const withoutLabel = (text: string, label: string) =>
-  text.replace(new RegExp(String.raw`^\s*(?:(?:${label})\s*[:=]\s*|N/A$)`, 'i'), '');
+  text.replace(new RegExp(String.raw`^\s*(?:(?:${label})\s*[:=]\s*)`, 'i'), '');
 
-const wordsIn = (text: string): string[] => text.toLowerCase().match(/[\p{L}\p{N}]+/gu) ?? [];
+const wordsIn = (text: string): string[] => text.toLowerCase().match(/[\p{L}\p{N}]+|\p{Sm}/gu) ?? [];
 
 /** A slide's own field with what was found among its points. Often one of them repeats the other. */
 function joined(own: string, found: string, separator: string): string {
@@ -178,8 +150,9 @@ const ASKS_CLASS = /review|balik-? ?aral|drill|true or false|tama o mali/i;
 
 /** Moves answers and reasons from a slide's points into its own fields, which bring their own labels. */
 export function takeAnswers(slide: Slide): Slide {
-  const { contentPoints, answer, rationale } = slide;
-  const isForPupils = isWorksheetSlide(slide) || ASKS_CLASS.test(`${slide.part} ${slide.title}`);
+  const { contentPoints, title } = slide;
+  const [answer, rationale] = [slide.answer, slide.rationale].map(text => (isNothing(text) ? '' : text));
+  const isForPupils = isWorksheetSlide({ ...slide, answer }) || ASKS_CLASS.test(`${slide.part} ${title}`);
   const asks = (line: string) => isForPupils && ASKS.test(line);
   const hasQ = isForPupils && contentPoints.some(point => /^\W*Q ?\d*[:.]/i.test(point));
   const label = hasQ ? String.raw`${ANSWER}|A ?\d*` : ANSWER;
@@ -197,9 +170,9 @@ export function takeAnswers(slide: Slide): Slide {
   ];
   const items = questions.filter(isNumbered);
   if (isForPupils) {
-    const verdict = items[1] && items.every(item => IN_BRACKETS.test(item)) ? IN_BRACKETS : VERDICT;
     cuts.push([answers, cutAt('solution|solusyon'), true], [answers, cutColumn(questions)]);
-    cuts.push([answers, cutWith(verdict)]);
+    const lines = questions.flatMap(point => point.split('\n'));
+    cuts.push([answers, cutEnding(title, lines, [answer, ...key].join(' ').trim())]);
   }
 
   // Among several questions, an answer tells the number of its own.
@@ -224,8 +197,9 @@ export function takeAnswers(slide: Slide): Slide {
 
   answers.push(...key.filter(line => !answers.includes(line)));
   const onlyMarked = marks.filter(mark => !answers.some(text => text.startsWith(mark.slice(0, -1))));
-  const allAnswers = joined(withoutLabel(answer, label), [...onlyMarked, ...answers].join('; '), '; ');
-  if (!allAnswers) return { ...slide, answer: '' };
+  const real = answers.every(text => isNothing(text.replace(/^\d+\. /, ''))) ? [] : answers;
+  const allAnswers = joined(withoutLabel(answer, label), [...onlyMarked, ...real].join('; '), '; ');
+  if (!allAnswers && !answers.length) return { ...slide, answer, rationale };
   const reason = joined(withoutLabel(rationale, REASON), reasons.join('\n'), '\n');
   return { ...slide, contentPoints: points, answer: allAnswers, rationale: reason };
 }

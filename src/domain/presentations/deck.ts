@@ -98,25 +98,41 @@ export const toText = (value: unknown): string =>
 export const toTexts = (value: unknown): string[] =>
   Array.isArray(value) ? value.filter(entry => entry === '' || toText(entry)).map(toText) : [];
 
+/** "Planetary" and "adverb" count; "additional", "announce" and "aftermath" don't. */
 const SUBJECT_KEYWORDS: [RegExp, string][] = [
-  [/science|experiment|planet|organism|biodiversity/i, 'Science'],
-  [/math|fraction|multiplication|number|addition/i, 'Mathematics'],
-  [/english|reading|vocabulary|story|noun|verb/i, 'English/Reading'],
-  [/social\s+studies|history|araling\s+panlipunan|pilipinas|sibika/i, 'Social Studies/History'],
+  [/\b(?:science|experiment|planet|(?:micro-?)?organism|biodiversity)/i, 'Science'],
+  [/\b(?:math|fraction|multiplication|number|addition\b)/i, 'Mathematics'],
+  [/\b(?:english|reading|vocabulary|story|(?:pro)?noun|(?:ad|pro)?verb)/i, 'English/Reading'],
+  [/\b(?:social\s+studies|history|araling\s+panlipunan|pilipinas|sibika)/i, 'Social Studies/History'],
 ];
 
 /** A plan from the lesson plan tab begins with its title and "Filipino • Grade 8 • 4 sessions". */
 const PLAN_SUBJECT = /^.*\n(.+?) •.* \d+ sessions?\b/;
 
+/** What may follow the subject in the same line, or in place of one that was left blank. */
+const NEXT_LABEL =
+  '(?:quarter|grade|level|teach|date|time|school|week|section|term|topic|markahan|baitang|guro|petsa|oras|paaralan|linggo|I\\.)';
+const SUBJECT_LABEL = String.raw`(?:learning\s+area(?:/?s)?|subject(?: area)?|asignatura)`;
+const FORM_SUBJECT = new RegExp(
+  String.raw`(?:\b${SUBJECT_LABEL}\s?:|^${SUBJECT_LABEL}$|\blesson (?:plan|log|exemplar) in\b|\bbanghay[ -]aralin sa\b)\s*(?!${NEXT_LABEL})([\p{L}\d][^\n:]{1,70}?)(?=$| ${NEXT_LABEL})`,
+  'imu',
+);
+const FORM_HEAD = 2000;
+
+/** The subject that a lesson log or plan names at its head. Tabs, bars and wide gaps part what were cells. */
+const subjectInForm = (text: string) =>
+  FORM_SUBJECT.exec(text.slice(0, FORM_HEAD).replace(/\s*(?:[\n\t|]|\s{2})\s*/g, '\n'))?.[1];
+
 export const detectSubject = (text: string): string =>
   PLAN_SUBJECT.exec(text)?.[1] ??
+  subjectInForm(text) ??
   SUBJECT_KEYWORDS.find(([keywords]) => keywords.test(text))?.[1] ??
   DEFAULTS.subject;
 
 /** A Filipino lesson's deck names its parts in Filipino. */
 export const isDiscussionSlide = ({ part }: Pick<Slide, 'part'>): boolean => /discussion|talakay/i.test(part);
 
-const ASSESSMENT = /assessment|quiz|test|pagtataya|pagsusulit/i;
+const ASSESSMENT = /assessment|quiz|\b(?:pre-?|post-?)?tests?\b|pagtataya|pagsusulit/i;
 
 /** The score's test: only the part decides. A lesson on evaluating expressions has the word in its titles. */
 export const isAssessmentPart = ({ part }: Pick<Slide, 'part'>): boolean =>

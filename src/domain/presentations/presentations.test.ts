@@ -1,7 +1,7 @@
 import { describe, expect, it } from 'vitest';
 import { blendOver, readableTextColor } from '../basics/colors';
 import { legibleOn } from './colors';
-import { detectSubject, isDiscussionSlide, isWorksheetSlide, markTyped } from './deck';
+import { detectSubject, isAssessmentSlide, isDiscussionSlide, isWorksheetSlide, markTyped } from './deck';
 import { markdownOutline, outlineFileName, planSections, pptxFileName } from './exports';
 import { slideNotes, titleNotes } from './notes';
 import { SUGGESTED_PROMPTS } from './pictures';
@@ -18,7 +18,7 @@ describe('a deck from the server', () => {
     const { slides, topic, gradeLevel, originalWriters } = deckOf(
       [
         { slideNumber: '7', title: 2024, answer: 0, contentPoints: [1, false, null, {}, '', 'a'], extra: 1 },
-        { slideNumber: 0, title: ['x'] },
+        { slideNumber: 0, title: {} },
         null,
       ],
       { topic: {}, gradeLevel: 4, originalWriters: ['Ana Reyes', 'Jose Cruz'] },
@@ -105,6 +105,14 @@ describe('a deck from the server', () => {
     ['Araling  Panlipunan', 'Social Studies/History'],
     ['Tula\nFilipino • Grade 8 • 4 sessions\nScience: Ulan', 'Filipino'],
     ['cooking', 'General Study'],
+    ['Additional Materials: an announcement on the aftermath', 'General Study'],
+    ['Teacher:\tAna\tLearning Area:\tMAPEH (Music)\nAdditional activities', 'MAPEH (Music)'],
+    ['Learning Area\n\nTLE\n\nTeaching Dates and Time\n\nAdditional Materials', 'TLE'],
+    ['Teacher: Ana   Learning Area: ENGLISH Teaching Dates and Time: June 3 I. OBJECTIVES', 'ENGLISH'],
+    ['Paaralan: Rizal\nAsignatura: Filipino\nAdditional Materials', 'Filipino'],
+    ['Banghay Aralin sa Filipino 8\nAdditional Materials', 'Filipino 8'],
+    ['Learning Area:\nQuarter: 1\nA story', 'English/Reading'],
+    ['Subject Matter: Noun\nThe subject\nand its verb', 'English/Reading'],
   ])('"%s" is about %s', (text, subject) => expect(detectSubject(text)).toBe(subject));
 
   it.each([
@@ -241,6 +249,15 @@ it('knows the parts of a Filipino deck', () => {
     [slides[2], slides[3]],
   ]);
 });
+
+it.each([
+  ['What Is the Greatest Common Factor?', false],
+  ['Testosterone', false],
+  ['Pretest', true],
+  ['Post-Tests', true],
+])('takes "%s" for a test: %s', (title, isTest) =>
+  expect(isAssessmentSlide(deckOf([{ title }]).slides[0])).toBe(isTest),
+);
 
 it.each([
   ['Evaluation', ''],

@@ -26,7 +26,7 @@ describe('answers and reasons go to their own fields, and never onto the workshe
       PLANTS,
       [
         '1. What gas do plants take in?\nA) Oxygen\nB) Carbon dioxide',
-        '2. Where does this happen?\nA) Roots\nB) Leaves',
+        '2. Where does this happen?\nA. Roots\nB. Leaves',
       ],
       '1. B; 2. B',
       '1. They make food of it.',
@@ -117,7 +117,13 @@ describe('answers and reasons go to their own fields, and never onto the workshe
     [[{ item: 'The sun is a star.', answer: 'True' }], ['The sun is a star.'], 'True', ''],
     [['Q1: One?', 'A1: Yes.', 'Q2: Two?', 'A2: No.'], ['Q1: One?', 'Q2: Two?'], '1. Yes; 2. No.', ''],
     [['1. One?', '2. Two?', 'Answers: 1-a, 2-b'], ['1. One?', '2. Two?'], '1-a, 2-b', ''],
-    [['1. Umulan. (SANHI)', '2. Bumaha. (BUNGA)'], ['1. Umulan.', '2. Bumaha.'], '1. SANHI; 2. BUNGA', ''],
+    [[{ question: '5 __ 3', answer: '>' }], ['5 __ 3'], '>', ''],
+    [
+      ['1. Umulan. (SANHI)', '2. Bumaha. (BUNGA)', '3. Gumuho ang lupa. (BUNGA)'],
+      ['1. Umulan.', '2. Bumaha.', '3. Gumuho ang lupa.'],
+      '1. SANHI; 2. BUNGA; 3. BUNGA',
+      '',
+    ],
     [['What is 2 + 2? A. 3 B. 4 Answer: B'], ['What is 2 + 2? A. 3 B. 4'], 'B', ''],
     [
       ['Tanong 1: Ano?', 'A. Cat', 'B. Dog ← correct', 'Tanong 2: Alin?', 'Ang tamang sagot ay C'],
@@ -199,6 +205,40 @@ describe('answers and reasons go to their own fields, and never onto the workshe
     const slide = { part: 'Activity', contentPoints, answer: 'Answers may vary.', rationale: '' };
     expect(read(slide)).toMatchObject(slide);
   });
+
+  it.each([
+    ['', ['1. What is evaporation? (Remembering)', '2. Bakit umuulan? (Pag-unawa)'], '', undefined],
+    [
+      '',
+      ['1. What do you see? (Think)', '2. Tell your partner. (Pair)', '3. Report. (Share)'],
+      '',
+      undefined,
+    ],
+    ['', ['1. The sun is a star. (Ang araw ay bituin)', '2. Which is? (Alin?)'], '', undefined],
+    ['', ['1. What is rain? (2 points)', '2. What is fog? (2 points)'], '', undefined],
+    ['', ['1. She _____ to school. (go)', '2. They _____ rice. (eat)'], '1. goes; 2. ate', undefined],
+    ['', ['She _____ a cat. (has/have)', 'How do you feel? (😀 😢)'], '', undefined],
+    ['A Water Cycle Model', ['Fill a cup (water)', 'Cover it (plastic)'], '', undefined],
+    ['', ['The capital is _____. (Manila)', 'Who was shot in 1896? (Jose Rizal)'], '', 'Manila; Jose Rizal'],
+    ['', ['1. 5 + 3 = ? (8)', '2. When did he come? (March 16, 1521)'], '', '1. 8; 2. March 16, 1521'],
+    ['Solid o Liquid', ['1. Yelo (solid)', '2. Ulan (liquid)'], '', '1. solid; 2. liquid'],
+  ])('"%s" %j with the key "%s" has the answers %j in brackets', (title, contentPoints, answer, found) => {
+    const points = contentPoints.map(point => (found ? point.replace(/ \([^()]+\)$/, '') : point));
+    expect(read({ part: 'Assessment', title, contentPoints, answer })).toMatchObject({
+      contentPoints: points,
+      answer: found ?? answer,
+    });
+  });
+
+  it.each(['None', 'none.', 'Not applicable', 'N/A', '-', 'Wala', 'No answer needed'])(
+    'takes "%s" for no answer',
+    answer => {
+      const slide = read({ part: 'Objectives', contentPoints: ['Name it.'], answer, rationale: answer });
+      expect(slide).toMatchObject({ answer: '', rationale: '' });
+      const contentPoints = [{ question: 'What did you learn?', answer }];
+      expect(read({ contentPoints })).toMatchObject({ contentPoints: ['What did you learn?'], answer: '' });
+    },
+  );
 
   it('hides the verdicts of a drill, whose part is no assessment', () => {
     const contentPoints = ['May sukat ang tula. (Tama)', 'Walang tugma ang tula. (Mali)'];
@@ -489,10 +529,58 @@ it.each([
     { contentPoints: ['Which is wet?'], answer: 'Rain' },
   ],
   [
+    { contentPoints: ['Which is wet?'], options: ['Sand', 'Rain'], answer: 'B', points: 1 },
+    { contentPoints: ['Which is wet?\nA) Sand\nB) Rain'], answer: 'B', speakerNotes: '' },
+  ],
+  [
+    {
+      contentPoints: ['Pick one.'],
+      question: 'Wet?',
+      choices: { a: 'Sand', b: 'Rain' },
+      correctAnswerIndex: 1,
+    },
+    { contentPoints: ['Pick one.', 'Wet?\na. Sand\nb. Rain'], answer: 'B' },
+  ],
+  [
+    {
+      contentPoints: ['1. Who got wet?', '2. Why?'],
+      passage: 'Ana had no umbrella.',
+      answer: ['Ana', 'Rain'],
+    },
+    { contentPoints: ['Ana had no umbrella.', '1. Who got wet?', '2. Why?'], answer: 'Ana, Rain' },
+  ],
+  [
+    { question: 'Which is wet?', answer: 'Rain', explanation: 'It is water.', points: '2 points' },
+    { contentPoints: ['Which is wet?'], answer: 'Rain', rationale: 'It is water.' },
+  ],
+  [
+    {
+      bullets: ['It rains.'],
+      talkingPoints: ['Ask who got wet.'],
+      explanation: 'Clouds cool.',
+      image: 'A cloud',
+    },
+    {
+      contentPoints: ['It rains.'],
+      speakerNotes: 'Ask who got wet.\nExplanation: Clouds cool.',
+      visualDescription: 'A cloud',
+    },
+  ],
+  [
     { contentType: 'twoColumn', left_column: ['Rain', 'Wet'], right_column: ['Sand', 'Dry'] },
     { contentPoints: ['Rain:', 'Wet', 'Sand:', 'Dry'] },
   ],
 ])('reads what stands on the slide itself: %j', (slide, texts) => expect(read(slide)).toMatchObject(texts));
+
+it("takes a deck's title for its topic, and nothing that says it has none", () => {
+  const deck = { title: 'Rain', grade_level: 4, melcCode: 'N/A', subject: 'Not specified', slides: [] };
+  expect(normalizePresentation(deck, 'Science')).toMatchObject({
+    topic: 'Rain',
+    gradeLevel: 'Grade 4',
+    melcCode: '',
+    subject: 'Science',
+  });
+});
 
 it('keeps as notes what a model writes beside the points', () => {
   const slide = { contentPoints: ['It rains.'], speakerNotes: 'Say it.', groupWork: 'Draw a cloud.' };

@@ -3,7 +3,8 @@ import { nonBlankLines } from '../basics/text';
 import { isMap, type Row } from '../basics/wire';
 import { fromReply, itemsOf, recordOf, textOf } from '../documents/values';
 import { labelOf, readableText } from '../readable-text';
-import { fieldOf, isQuestion, onOneLine, takeAnswers, withQuestionTexts } from './answers';
+import { isNothing, isQuestion, isQuestionField, PLACES, placeFields } from '../reply-fields';
+import { takeAnswers, withQuestionTexts } from './answers';
 import { CONTENT_TYPES, DEFAULTS, type Presentation, type Slide, toText, toTexts } from './deck';
 import { isVerdict, statementsOf } from './myths';
 import { isChoice, isHeading, isNumbered, isTable, plainRows, secondColumnAt, twoColumns } from './points';
@@ -18,43 +19,42 @@ function toPoints(sent: unknown): string[] {
   if (!Array.isArray(value))
     return nonBlankLines(readableText(value)).map(line => line.replace(/^[-•]\s+/, ''));
   return value.flatMap(point => {
-    if (Array.isArray(point)) return point.map(onOneLine).join(' | ');
-    if (isMap(point)) return readableText(point) || [];
+    if (point instanceof Object) return readableText([point]) || [];
     const rows = nonBlankLines(toText(point));
     return isTable(rows) ? rows : toTexts([point]);
   });
 }
 
-/** The rows of a table. All of them may have come as `{"headers": […], "rows": […]}`, or one as `{"cells": […]}`. */
-function tableRowsIn(value: unknown): unknown[] {
-  if (!isMap(value)) return [value];
-  const lists = Object.values(value).filter(Array.isArray);
-  const hasRows = (list: unknown[]) => typeof list[0] === 'object';
-  if (!lists.some(hasRows) && lists.length < Object.keys(value).length) return [value];
-  const captions = Object.values(value).filter(inner => !Array.isArray(inner));
-  return [...lists.flatMap(list => (hasRows(list) ? list.flatMap(tableRowsIn) : [list])), ...captions];
-}
-
-function tablePoints(value: unknown): string[] {
+/** All rows may have come as `{"headers": […], "rows": […]}`, and one as `{"cells": […]}` or by the names of its columns. */
+function tablePoints(sent: unknown): string[] {
+  const value = withoutList(sent);
   if (typeof value === 'string') return toPoints(value);
-  const rows = [value].flat().flatMap(tableRowsIn);
+  const parts = isMap(value) ? Object.values(value) : [];
+  const [lists, captions] = [true, false].map(isList => parts.filter(part => Array.isArray(part) === isList));
+  const rows = lists.length
+    ? [...lists.flatMap(list => ((list as unknown[])[0] instanceof Object ? list : [list])), ...captions]
+    : [value].flat();
   const names = isMap(rows[0]) ? Object.keys(rows[0]).map(labelOf) : [];
-  const cells = rows.map(row => (isMap(row) ? Object.values(row) : row));
+  const cells = rows.map(row => (isMap(row) ? Object.values(row).flat() : row));
   return toPoints(names.length > 1 ? [names, ...cells] : cells);
 }
 
-const lettersOf = (text: string) => text.toLowerCase().replace(/[^a-z]/g, '');
-
 /** Models also write "Two-Column" and "step_by_step". What we don't know is a list. */
-const toContentType = (sent: unknown): Slide['contentType'] =>
-  CONTENT_TYPES.find(type => lettersOf(type) === lettersOf(toText(sent))) ?? 'bullets';
+const toContentType = (sent: unknown): Slide['contentType'] => {
+  const names = [sent].flat().map(name =>
+    toText(name)
+      .toLowerCase()
+      .replace(/[^a-z]/g, ''),
+  );
+  return CONTENT_TYPES.find(type => names.includes(type.toLowerCase())) ?? 'bullets';
+};
 
 /** A slide with every field in its type. One that is missing is empty. */
 function slideOf(sent: Row, position: number, contentPoints = toPoints(sent.contentPoints)): Slide {
   return {
     slideNumber: (['number', 'string'].includes(typeof sent.slideNumber) && sent.slideNumber) || position + 1,
-    part: toText(sent.part),
-    title: toText(sent.title),
+    part: textOf(sent.part, ': '),
+    title: textOf(sent.title, ': '),
     contentPoints,
     visualDescription: textOf(sent.visualDescription),
     speakerNotes: textOf(sent.speakerNotes),
@@ -68,30 +68,45 @@ function slideOf(sent: Row, position: number, contentPoints = toPoints(sent.cont
   };
 }
 
-const FIELDS = Object.keys(slideOf({}, 0));
-const wordsOf = (name: string) => labelOf(name).toLowerCase().split(' ');
+const SLIDE_PLACES = {
+  /** read as they are */
+  known: /^(?:slide_?(?:number|no)?|webResearch|imageLinks|researchSources)$/i,
+  part: /part$|^(?:section|phase)$/i,
+  title: /^(?:slide_?)?title$|^heading$/i,
+  visualDescription: /^(?:visual|image|picture)(?!.*(?:url|link))|._?description$/i,
+  speakerNotes: /notes$|^talking/i,
+  rationale: PLACES.reason,
+  answer: PLACES.answer,
+  contentType: /type$|^layout$/i,
+  /** what a class reads before its questions */
+  text: /^(?:reading_?)?(?:text|passage|selection|story|poem|situation|scenario|prompt|directions?|instructions?|teksto|talata|kuwento|tula|sitwasyon|panuto)$/i,
+  own: /^(?!total|max).*points?$|content$|^(?:body|bullets|questions|description)$/i,
+};
 
-const ALIAS: Row = { heading: 'title', section: 'part', phase: 'part', layout: 'type', questions: 'points' };
-
-/** A field that a model renamed mostly keeps a word of ours: "bullet_points". What else it writes are the points, or notes. */
+/** What a model adds to our fields is a point if it asks something or there are none, or else a note. */
 function withOurNames(sent: Row): Row {
-  const [read, others]: Row[] = [{}, {}];
-  for (const [name, value] of Object.entries(sent)) {
-    // That of the slide, or of its picture: on the slide or in the notes nothing is lost.
-    const words = name === 'description' ? [] : [ALIAS[name] ?? wordsOf(name).at(-1), fieldOf(name)];
-    const isFree = (field: string) => field === 'contentPoints' || !(sent[field] || read[field]);
-    const isOurs = (field: string) => isFree(field) && wordsOf(field).some(word => words.includes(word));
-    const field = FIELDS.includes(name) ? name : FIELDS.find(isOurs);
-    if (field) read[field] = read[field] && value ? [read[field], value].flat() : read[field] || value;
-    else if (/[\s?]/.test(readableText(value))) others[name] = value;
+  // The points of a question are its score.
+  const isText = ([name, value]: [string, unknown]) =>
+    !isNothing(readableText(value)) && !(name === 'points' && /^\d+( p\w+\.?)?$/.test(toText(value)));
+  const fields = Object.fromEntries(Object.entries(sent).filter(isText));
+  const { text, own, rationale, unplaced, ...read }: Row = placeFields(fields, SLIDE_PLACES);
+  // No view shows a reason without an answer.
+  const isAnswered = read.answer !== undefined;
+  if (rationale && !isAnswered) unplaced.explanation = rationale;
+  const asks = isQuestion(unplaced);
+  // Where the place of a point tells what it is, none is added.
+  const isFixed = toContentType(read.contentType) in READERS;
+  const [added, notes]: Row[] = [{}, { content: read.speakerNotes, text: (isFixed && text) || '' }];
+  for (const [name, value] of Object.entries(unplaced)) {
+    const isAsked = asks && isQuestionField(name);
+    const isPoint = own
+      ? isAsked && !isFixed
+      : asks || typeof value === 'object' || !(text || Object.keys(added).length);
+    if (isAsked || /[\s?]/.test(readableText(value))) (isPoint ? added : notes)[name] = value;
   }
-  const all = Object.entries(others);
-  const lists = all.filter(([, value]) => typeof value === 'object');
-  const points = isQuestion(others) ? all : lists.length ? lists : all.slice(0, 1);
-  const notes = readableText(read.contentPoints) ? all : all.filter(field => !points.includes(field));
-  if (notes.length < all.length) read.contentPoints = points[1] ? Object.fromEntries(points) : points[0][1];
-  if (notes.length) read.speakerNotes = [read.speakerNotes || [], Object.fromEntries(notes)].flat();
-  return read;
+  const more = own || Object.keys(added)[1] ? added : Object.values(added)[0];
+  const contentPoints = isFixed ? (own ?? more) : [text, own, more].flatMap(toPoints);
+  return { ...fields, ...read, rationale: isAnswered ? rationale : '', contentPoints, speakerNotes: notes };
 }
 
 const SIDE =
@@ -203,7 +218,7 @@ export function readSlide(sent: Row, position: number): Slide {
 
 /** What models write where the lesson plan names nobody. */
 const NO_AUTHOR =
-  /^\W*(?:n\/?a|none|unknown|anonymous|not (?:specified|provided|stated|indicated|given|mentioned)\b.*|(?:the |sivra |subject )?(?:teacher|guro)(?:'s name)?|wala\b.*|hindi .*)?\W*$/i;
+  /^\W*(?:unknown|anonymous|(?:the |sivra |subject )?(?:teacher|guro)(?:'s name)?|wala\b.*|hindi .*)?\W*$/i;
 
 function readNewSlide(sent: Row, position: number): Slide {
   const slide = readSlide(withOurNames(sent), position);
@@ -218,16 +233,20 @@ export function normalizePresentation(
   read = readNewSlide,
 ): Presentation {
   const sent = recordOf(fromReply(value));
-  const writers = textOf(sent.originalWriters, ', ');
+  const textIn = (names: RegExp) => {
+    const texts = Object.keys(sent).flatMap(name => (names.test(name) ? textOf(sent[name], ', ') : []));
+    return texts.find(text => !isNothing(text)) ?? '';
+  };
+  const writers = textIn(/writers?$|^authors?$/i);
   return {
     ...sent,
-    subject: toText(sent.subject) || subject,
+    subject: textIn(/^subject$/) || subject,
     originalWriters: NO_AUTHOR.test(writers) ? author || DEFAULTS.writers : writers,
-    topic: toText(sent.topic) || DEFAULTS.topic,
-    gradeLevel: toText(sent.gradeLevel).replace(/^\d+$/, 'Grade $&'),
-    melcCode: textOf(sent.melcCode, ', '),
-    teacherName: toText(sent.teacherName),
-    schoolName: toText(sent.schoolName),
+    topic: textIn(/^topic$/) || textIn(/title$/i) || DEFAULTS.topic,
+    gradeLevel: textIn(/^grade/i).replace(/^\d+$/, 'Grade $&'),
+    melcCode: textIn(/^melc/i),
+    teacherName: textIn(/^teacher/i),
+    schoolName: textIn(/^school/i),
     slides: itemsOf(sent.slides).map((slide, position) => read(recordOf(slide), position)),
   };
 }

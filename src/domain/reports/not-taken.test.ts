@@ -54,16 +54,12 @@ it('lists who has neither completed nor begun a lesson, by grade, section and na
   const [fractions, weather] = lessonsData;
   expect(fractions.stats).toEqual({
     totalEnrolled: 8,
-    completed: 2,
+    completed: 3,
     inProgress: 1,
-    notTaken: 5,
-    completionRate: 25,
+    notTaken: 4,
+    completionRate: 38,
   });
-  expect(listed(fractions)).toEqual([
-    'Grade 2/2: dan',
-    'Grade 10/B: gil,hana,fe',
-    'No Grade Level/No Section: eva',
-  ]);
+  expect(listed(fractions)).toEqual(['Grade 10/B: gil,hana,fe', 'No Grade Level/No Section: eva']);
   expect(listed(weather)).toEqual([
     'Grade 2/10: cara',
     'Grade 2/2: dan',
@@ -71,7 +67,7 @@ it('lists who has neither completed nor begun a lesson, by grade, section and na
     'Grade 10/B: ANA1,gil,hana,fe',
     'No Grade Level/No Section: eva',
   ]);
-  expect(overallStats).toEqual({ totalEnrolled: 8, completed: 2, notTaken: 13, totalLessons: 2 });
+  expect(overallStats).toEqual({ totalEnrolled: 8, completed: 3, notTaken: 12, totalLessons: 2 });
 });
 
 it.each([
@@ -94,7 +90,7 @@ it.each([
   const { overallStats, lessonsData } = view(search);
   expect(lessonsData.map(listed)).toEqual(groups);
   expect([overallStats.completed, lessonsData[0].stats.inProgress, overallStats.totalLessons]).toEqual([
-    2, 1, 2,
+    3, 1, 2,
   ]);
 });
 

@@ -4,7 +4,7 @@ import { isFound, searchText } from '../basics/text';
 import type { Lesson } from '../lessons/lesson';
 import { gradeOf, type Student, sectionOf } from '../people/student';
 import { percentage } from '../results/grading';
-import { lessonIdOf } from '../results/result-row';
+import { isRunning, lessonIdOf } from '../results/result-row';
 import type { Result } from '../results/result-types';
 
 export type PendingStudent = ReturnType<typeof pendingStudent>;
@@ -38,8 +38,7 @@ function attemptsByLesson(results: Result[]): Map<string, Attempts> {
     const id = lessonIdOf(result);
     const attempts = lessons.get(id) ?? { completed: new Set(), inProgress: new Set() };
     lessons.set(id, attempts);
-    if (result.status === 'completed') attempts.completed.add(student);
-    else if (result.status === 'in_progress') attempts.inProgress.add(student);
+    attempts[isRunning(result) ? 'inProgress' : 'completed'].add(student);
   }
   return lessons;
 }

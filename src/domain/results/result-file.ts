@@ -17,7 +17,7 @@ export function resultFileEntry(result: Result, { set, count, total }: ResultSum
     date: result.date,
     submittedAt: result.date,
     timeTaken: result.timeTaken || null,
-    status: result.status || 'completed',
+    status: result.status,
     violationReport: result.violationReport || null,
     quizTimer: result.quizTimer ?? null,
     // An attempt under way is graded by the order of its set.

@@ -1,6 +1,13 @@
 import { parseStartTimeMs } from '../basics/dates';
-import { fromJson, isMap } from '../basics/wire';
+import { fromJson, isMap, type Row } from '../basics/wire';
 import type { AnswerMap, Result } from './result-types';
+
+/** The username under whichever name it is kept. */
+export function studentIn(row: Row): string {
+  const { student_username, studentUsername, student_lrn, studentLrn, username, lrn } = row;
+  const name = student_username || studentUsername || student_lrn || studentLrn || username || lrn;
+  return String(name || '').trim();
+}
 
 /** To compare with the id of a lesson: the platform may hand it back as a text. */
 export const lessonIdOf = ({ lessonId }: Pick<Result, 'lessonId'>): string => String(lessonId ?? '');
@@ -8,6 +15,16 @@ export const lessonIdOf = ({ lessonId }: Pick<Result, 'lessonId'>): string => St
 /** Results from before there were sets name none. */
 export const assignedSetOf = ({ assignedSet }: Pick<Result, 'assignedSet'>): string => assignedSet || 'SET 1';
 
+/** Whether the student can go on with an attempt. Nothing replaces one that has ended. */
+const GOES_ON: Record<Result['status'], boolean> = { in_progress: true, completed: false };
+
+/** A word that is not known here counts as a result, so that no heartbeat replaces it. */
+export const readStatus = ({ status }: Row): Result['status'] =>
+  Object.hasOwn(GOES_ON, status) ? status : 'completed';
+
+export const isRunning = ({ status }: Pick<Result, 'status'>): boolean => GOES_ON[status];
+
+/** Whether it has a result that counts. */
 export const isCompleted = ({ status }: Pick<Result, 'status'>): boolean => status === 'completed';
 
 /** How many violations have cost the student a warning. */

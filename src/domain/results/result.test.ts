@@ -2,7 +2,7 @@ import { describe, expect, test, vi } from 'vitest';
 import { studentPages } from '../attempts/question-sets';
 import { readLesson } from '../lessons/lesson';
 import { readResult } from './result';
-import { answerMapOf, isAttemptOf, lockMapOf } from './result-row';
+import { answerMapOf, isAttemptOf, isRunning, lockMapOf } from './result-row';
 import { lessonOf, summarizeResult } from './result-summary';
 
 const lesson = readLesson({
@@ -93,6 +93,10 @@ describe('a row of the results list', () => {
   });
 });
 
+test('a status of a later platform is a result: no student is put back into the attempt', () => {
+  expect(isRunning(readResult({ id: 1, status: 'excused', answers: '{}' }))).toBe(false);
+});
+
 describe('an attempt under way', () => {
   /** Answers typed by a student of the set, right for the first two questions on screen. */
   const answers = (set: string) =>
@@ -156,13 +160,14 @@ test('a device switch is read from either spelling, or from the report', () => {
   const counts = [
     {},
     { device_switched: 0, device_switch_count: 0 },
+    { device_switched: '0', device_switch_count: '0' },
     { device_switched: 1 },
     { device_switched: true, device_switch_count: 3 },
     { deviceSwitched: true, deviceSwitchCount: 2 },
     { violation_report: '{"deviceSwitched":true}' },
     { violationReport: { deviceSwitchCount: 2 } },
   ].map(row => readResult(row).deviceSwitchCount);
-  expect(counts).toEqual([0, 0, 1, 3, 2, 1, 2]);
+  expect(counts).toEqual([0, 0, 0, 1, 3, 2, 1, 2]);
 });
 
 test('an earlier lesson of the same title does not take the results of another', () => {

@@ -2,6 +2,7 @@ import { readReport } from '../attempts/violation-report';
 import { fromJson, isMap, type Row } from '../basics/wire';
 import type { Lesson } from '../lessons/lesson';
 import { calculateScoreFromAnswers, toTwoDecimals } from './grading';
+import { isRunning, readStatus, studentIn } from './result-row';
 import { gradedAnswersOf } from './result-summary';
 import type { AnswerMap, GradedList, Result } from './result-types';
 
@@ -50,7 +51,7 @@ const totalIn = (source: Source): number =>
 
 function answersIn(source: Source): Result['answers'] {
   const { value } = source.stored;
-  return isMap(value) && (source.status === 'in_progress' || !source.lesson) ? value : gradedIn(source);
+  return isMap(value) && (isRunning(source) || !source.lesson) ? value : gradedIn(source);
 }
 
 const sources = new WeakMap<object, Source>();
@@ -89,12 +90,9 @@ const lazyFields: PropertyDescriptorMap = {
 /** To find the lesson that a row is to be read with. */
 export const lessonIdIn = (row: Row): string => String((row.lesson_id || row.lessonId) ?? '');
 
-/** The username under whichever name it is kept. */
-function studentIn(row: Row): string {
-  const { student_username, studentUsername, student_lrn, studentLrn, username, lrn } = row;
-  const name = student_username || studentUsername || student_lrn || studentLrn || username || lrn;
-  return String(name || '').trim();
-}
+/** Some platforms send numbers as texts, and "0" would count as something. */
+const numberIn = (value: unknown) =>
+  (typeof value === 'string' && value ? Number(value) : value) as number | undefined;
 
 /**
  * The platform's row of an attempt, or an entry of a file. Rows from before attempts under way were kept have no status.
@@ -114,22 +112,21 @@ export function readResult(row: Row, lesson?: Lesson | null): Result {
     lessonCode: row.classroom_code || row.lessonCode || row.classroomCode,
     lessonTitle: row.lesson_title || row.lessonTitle,
     date: row.submitted_at || row.submittedAt || row.date,
-    status: row.status || 'completed',
+    status: readStatus(row),
     startTime: startTime === 'null' ? null : startTime,
-    currentPage: row.current_page || row.currentPage || 1,
-    quizTimer: row.quiz_timer ?? row.quizTimer,
-    timeTaken: row.time_taken || row.timeTaken,
+    currentPage: numberIn(row.current_page || row.currentPage) || 1,
+    quizTimer: numberIn(row.quiz_timer ?? row.quizTimer),
+    timeTaken: numberIn(row.time_taken || row.timeTaken),
     submissionMode: row.submission_mode,
     assignedSet: row.assigned_set || row.assignedSet,
     violationReport,
     deviceSwitchCount:
-      row.device_switch_count ||
-      row.deviceSwitchCount ||
+      numberIn(row.device_switch_count || row.deviceSwitchCount) ||
       violationReport?.deviceSwitchCount ||
       Number(Boolean(isSwitched)),
     activeDeviceId: row.active_device_id || row.activeDeviceId,
     lockedAnswers: row.locked_answers || row.lockedAnswers,
-    lifelineCredits: row.lifeline_credits ?? row.lifelineCredits,
+    lifelineCredits: numberIn(row.lifeline_credits ?? row.lifelineCredits),
     cloudSaved: true,
     teacherId: row.teacher_id ?? row.teacherId,
   } as Result;
@@ -141,8 +138,8 @@ export function readResult(row: Row, lesson?: Lesson | null): Result {
     status,
     assignedSet,
     lockedAnswers,
-    score: row.correct ?? row.score,
-    total: row.total_questions || row.total,
+    score: numberIn(row.correct ?? row.score),
+    total: numberIn(row.total_questions || row.total),
   });
   return Object.defineProperties(result, lazyFields);
 }

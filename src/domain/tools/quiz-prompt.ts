@@ -59,22 +59,38 @@ const RULES = `RULES:
 12. With HOT-SOLO mode, write questions across the Multistructural, Relational and Extended Abstract levels.
 13. With either framework, write the SOLO level or PISA skill type into each question's explanation field.`;
 
-const SAMPLE = {
-  title: 'Quiz title',
-  questions: [
-    {
-      number: 1,
-      type: 'Multiple Choice',
-      question: 'Question text',
-      options: ['A. Option1', 'B. Option2', 'C. Option3', 'D. Option4'],
-      answer: 'A. Option1',
-      explanation: 'Brief explanation',
-      bloomLevel: 'Remembering',
-      points: 1,
-    },
-  ],
-  totalPoints: 20,
+/** Models write only the fields that they are shown, and some types need their own. */
+const SAMPLE_FIELDS: Record<string, object> = {
+  'Multiple Choice': {
+    question: 'Question text',
+    options: ['A. Option1', 'B. Option2', 'C. Option3', 'D. Option4'],
+    answer: 'A. Option1',
+  },
+  'Matching Type': {
+    question: 'What to match',
+    setA: ['1. Item1', '2. Item2'],
+    setB: ['A. Match of Item2', 'B. Match of Item1'],
+    answer: '1-B, 2-A',
+  },
+  'Situation/Problem': {
+    situation: 'What happens, with all data',
+    question: 'Question text',
+    answer: 'Answer',
+  },
 };
+
+function sampleQuiz(types: string[]) {
+  const shown = Object.keys(SAMPLE_FIELDS).filter((type, at) => !at || types.includes(type));
+  const questions = shown.map((type, at) => ({
+    number: at + 1,
+    type,
+    ...SAMPLE_FIELDS[type],
+    explanation: 'Brief explanation',
+    bloomLevel: 'Remembering',
+    points: type === 'Matching Type' ? 2 : 1,
+  }));
+  return { title: 'Quiz title', questions, totalPoints: 20 };
+}
 
 export function quizPrompt(request: QuizRequest): string {
   const specifications = [
@@ -94,7 +110,7 @@ export function quizPrompt(request: QuizRequest): string {
     request.isPisa && PISA,
     request.isHotSolo && HOT_SOLO,
     RULES,
-    `Return ONLY valid JSON (no markdown, no code fences) in this exact format:\n${JSON.stringify(SAMPLE, null, 2)}`,
+    `Return ONLY valid JSON (no markdown, no code fences) in this exact format:\n${JSON.stringify(sampleQuiz(request.types), null, 2)}`,
   ]
     .filter(Boolean)
     .join('\n\n');

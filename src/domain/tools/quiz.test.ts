@@ -78,3 +78,71 @@ test('choices get the letters that the key names, and a table shows as lines', (
     { options: ['True', 'False'] },
   ]);
 });
+
+const ORGANS = 'Set A:\n1. Heart\n2. Lungs\nSet B:\nA. Breathe\nB. Pumps blood';
+test.each([
+  [{ setA: ['1. Heart', '2. Lungs'], setB: ['A. Breathe', 'B. Pumps blood'], answer: '1-B, 2-A' }],
+  [{ sets: { setA: ['Heart', 'Lungs'], setB: ['Breathe', 'Pumps blood'] }, answer: ['1-B', '2-A'] }],
+  [{ options: { setA: ['Heart', 'Lungs'], setB: ['Breathe', 'Pumps blood'] }, answer: '1-B, 2-A' }],
+  [
+    {
+      setA: [
+        { id: 1, text: 'Heart' },
+        { id: 2, text: 'Lungs' },
+      ],
+      setB: [
+        { id: 'A', text: 'Breathe' },
+        { id: 'B', text: 'Pumps blood' },
+      ],
+      answer: '1-B, 2-A',
+    },
+  ],
+  [
+    {
+      pairs: [
+        { left: 'Heart', right: 'Pumps blood' },
+        { left: 'Lungs', right: 'Breathe' },
+      ],
+      answer: 'See above',
+    },
+  ],
+  [{ answer: { Heart: 'Pumps blood', Lungs: 'Breathe' } }],
+  [
+    {
+      rows: [
+        { a: '1. Heart', b: 'A. Breathe' },
+        { a: '2. Lungs', b: 'B. Pumps blood' },
+      ],
+      answer: '1-B, 2-A',
+    },
+  ],
+])('a matching item has its sets, and doesn’t pair them for the pupils: %j', sets => {
+  const item = { type: 'Matching Type', question: 'Match them.', ...sets };
+  expect(parseQuiz(JSON.stringify([item])).questions[0]).toMatchObject({
+    question: `Match them.\n${ORGANS}`,
+    answer: '1-B, 2-A',
+  });
+});
+
+test('a problem has its situation, and its parts keep their answers for the key', () => {
+  const table = { headers: ['Day', 'Rain'], rows: [['Mon', 5]] };
+  const questions = [
+    { situation: 'The water level: 5 m.', question: 'Is it safe?', table, answer: 'No' },
+    {
+      scenario: 'Nena sells eggs.',
+      questions: [
+        { question: 'How many?', answer: 6 },
+        { question: 'To whom?', answer: 'Ben' },
+      ],
+    },
+  ];
+  const quiz = { subject: 'Science', passage: 'It rained.', questions, answerKey: { 1: 'x' } };
+  expect(parseQuiz(JSON.stringify(quiz)).questions).toMatchObject([
+    {
+      question:
+        'Passage: It rained.\nSituation: The water level: 5 m.\nIs it safe?\nTable:\nDay | Rain\nMon | 5',
+      answer: 'No',
+    },
+    { question: 'Scenario: Nena sells eggs.\n1. How many?\n2. To whom?', answer: '1. 6; 2. Ben' },
+  ]);
+});

@@ -1,40 +1,23 @@
-import { type Row, rowsIn } from '../basics/wire';
+import { isMap, type Row, rowsIn } from '../basics/wire';
 import { withoutLatex } from '../formulas';
 import { tagRemover } from '../html-tags';
 import { jsonIn } from '../json-reply';
 import { withoutMarkdown, withoutTableMarks } from '../markdown';
 import { lettered } from '../readable-text';
+import { addedTexts, onOneLine, PLACES, placeFields, questionOf } from '../reply-fields';
+import { withSets } from './matching-sets';
 
-/** Models also answer with numbers, truth values, lists and maps of pairs where a text was asked for. */
-function asText(value: unknown): string {
-  if (value === null || value === undefined) return '';
-  if (typeof value !== 'object') return withoutTableMarks(withoutMarkdown(String(value)));
-  if (Array.isArray(value)) return value.map(asText).join(', ');
-  return Object.entries(value)
-    .map(([key, entry]) => `${key}: ${asText(entry)}`)
-    .join(', ');
-}
-
-/** Choices also come as a map from their letters, as one text, or without the letters that the answer names. */
-function readOptions(options: unknown, answer: string): string[] {
-  if (Array.isArray(options)) {
-    const texts = options.map(asText);
-    return /^[A-H]$/.test(answer) ? (lettered(texts) as string[]) : texts;
-  }
-  if (typeof options === 'string') return options.split('\n').filter(Boolean);
-  return Object.entries(options ?? {}).map(([letter, option]) => `${letter}. ${asText(option)}`);
-}
-
-function readItem(item: Row, index: number) {
-  const { number, type, question, options, answer, explanation, points } = item;
+function readItem(sent: Row, index: number) {
+  const { number, type, points, bloomLevel, ...item } = withSets(sent);
+  const { question, choices, answer, solution, reason } = questionOf(item);
   return {
-    number: asText(number) || String(index + 1),
-    type: asText(type),
-    question: asText(question),
-    options: readOptions(options, asText(answer)),
-    answer: asText(answer),
-    explanation: asText(explanation),
-    points: Number(points) > 0 ? Number(points) : 1,
+    number: onOneLine(number) || String(index + 1),
+    type: onOneLine(type),
+    question,
+    options: /^[A-H]$/.test(answer) ? (lettered(choices) as string[]) : choices,
+    answer,
+    explanation: [solution, reason].filter(Boolean).join('\n'),
+    points: Math.max(Number.parseFloat(points), 0) || 1,
   };
 }
 
@@ -44,7 +27,9 @@ function parseReply(json: string, prompt: string) {
   const withoutTags = tagRemover(prompt, json);
   try {
     return JSON.parse(json, (_, value) =>
-      typeof value === 'string' ? withoutTags(withoutLatex(value)) : value,
+      typeof value === 'string'
+        ? withoutTableMarks(withoutMarkdown(withoutTags(withoutLatex(value))))
+        : value,
     );
   } catch {
     // Fifty items can outrun the model's limit, and the parser's words tell a teacher nothing.
@@ -54,11 +39,17 @@ function parseReply(json: string, prompt: string) {
 
 /** Reads the model's text. Throws when it is no quiz, or one without questions. */
 export function parseQuiz(text: string, prompt = '') {
-  const quiz = parseReply(jsonIn(text), prompt);
-  const questions = rowsIn(Array.isArray(quiz) ? quiz : quiz?.questions).map(readItem);
+  const reply = parseReply(jsonIn(text), prompt);
+  const { title, questions: items, ...others }: Row = isMap(reply) ? reply : { questions: reply };
+  const { answer: key, unplaced } = placeFields(others, PLACES);
+  const answers = key instanceof Object ? Object.values(key) : [];
+  // A passage stands above the first question.
+  const questions = rowsIn(items).map((item, at) =>
+    readItem({ answer: answers[at], ...(at ? {} : addedTexts(unplaced)), ...item }, at),
+  );
   if (!questions.some(({ question, options }) => question || options.length))
     throw new Error('The reply holds no questions. Please try again.');
-  return { title: asText(quiz.title), questions };
+  return { title: onOneLine(title), questions };
 }
 
 export type GeneratedQuiz = ReturnType<typeof parseQuiz>;

@@ -49,6 +49,8 @@ async function store(draft: Draft, body: object): Promise<LabReply> {
   const isKnown = known.some(version => version && contentOf(version) === contentOf(stored));
   const question = `Another tab or device has saved an assessment for this lab code: "${title}", ${questions.length} question(s). Replace it?`;
   if (!isKnown && !confirm(question)) return { ok: false, status: 409, data: { error: KEPT } };
+  // The other device may have gone on while the teacher read this.
+  if (!isKnown) return store(Object.assign(draft, { opened: stored }), body);
   return api(withQuery('/lab-assessments', { id }), 'PUT', body);
 }
 

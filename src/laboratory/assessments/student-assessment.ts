@@ -2,12 +2,15 @@ import check from 'icon:check';
 import clipboardCheck from 'icon:clipboard-check';
 import { html, nothing } from 'lit-html';
 import { readJson, writeKey } from '../../core/device/browser-storage';
-import { STUDIO_KEYS } from '../../core/device/studio-keys';
+import { labAnswersKey, STUDIO_KEYS } from '../../core/device/studio-keys';
 import { withTimeout } from '../../core/with-timeout';
 import { isMap } from '../../domain/basics/wire';
 import {
+  ASKED,
+  isTryAt,
   type LabAssessment,
   type LabAssessmentQuestion,
+  marksOf,
   moveAnswers,
   passingScoreOf,
   readAssessment,
@@ -42,20 +45,26 @@ interface Score {
 const scoreText = ({ score, total }: Score) =>
   html`<strong>${score}/${total}</strong> (${percentOf(score, total)}%)`;
 
-/** The best score that this student has reached on this device, by assessment id. */
-function bestScores(): Record<string, Score> {
+/** By assessment id. */
+function storedScores(): Record<string, Score & { asked?: string }> {
   const stored = readJson('localStorage', STUDIO_KEYS.assessmentScores);
-  return isMap(stored) ? (stored as Record<string, Score>) : {};
+  return isMap(stored) ? (stored as ReturnType<typeof storedScores>) : {};
 }
 
-function keepScore({ id }: LabAssessment, score: Score): void {
-  const scores = bestScores();
-  scores[id] = bestOf([scores[id] ?? score, score])!;
+/** The best score that this student has reached on this device at these questions. */
+function bestScore({ id, questions }: LabAssessment): Score | undefined {
+  const stored = storedScores()[id];
+  return stored && isTryAt(questions, stored.asked) ? stored : undefined;
+}
+
+function keepScore(assessment: LabAssessment, score: Score): void {
+  const best = bestOf([bestScore(assessment) ?? score, score])!;
+  const scores = { ...storedScores(), [assessment.id]: { ...best, asked: marksOf(assessment.questions) } };
   writeKey('localStorage', STUDIO_KEYS.assessmentScores, JSON.stringify(scores));
 }
 
 function renderLabAssessmentCard(assessment: LabAssessment) {
-  const taken = bestScores()[assessment.id];
+  const taken = bestScore(assessment);
   const isKept = answersFor(assessment).length > 0;
   return html`
     <div class="mlab-assessment-card">
@@ -193,16 +202,27 @@ const answersIn = (dialog: Element, { questions }: LabAssessment): Answers =>
 /** Tells whose answers are kept. */
 const sheetOf = (): string => JSON.stringify([studentAccess()?.lab_code_id, studentAccess()?.student_lrn]);
 
+/** Each laboratory's answers have a place of their own; an earlier release had one for all. */
+const sheetKeys = () => [labAnswersKey(studentAccess()?.lab_code_id), STUDIO_KEYS.assessmentAnswers];
+
 /** The answers that this student has not handed in. Once she has tried to, only their arrival removes them. */
 function keptSheet() {
-  const kept = readUnsaved(STUDIO_KEYS.assessmentAnswers);
-  const asked = isMap(kept) && kept.sheet === sheetOf() && readAssessment(kept.asked);
-  return asked && isMap(kept.answers) ? { asked, answers: kept.answers, isSent: kept.isSent === true } : null;
+  for (const key of sheetKeys()) {
+    const kept = readUnsaved(key);
+    const asked = isMap(kept) && kept.sheet === sheetOf() && readAssessment(kept.asked);
+    if (asked && isMap(kept.answers))
+      return { key, asked, answers: kept.answers, isSent: kept.isSent === true };
+  }
+  return null;
+}
+
+function dropSheet(): void {
+  for (let kept = keptSheet(); kept; kept = keptSheet()) dropUnsaved(kept.key);
 }
 
 /** A phone that is short of memory drops the page without asking, and loads it anew; or somebody closes all apps. */
 function keepAnswers(asked: LabAssessment, answers: Answers, isSent = keptSheet()?.isSent): void {
-  keepUnsaved(STUDIO_KEYS.assessmentAnswers, { sheet: sheetOf(), asked, answers, isSent });
+  keepUnsaved(sheetKeys()[0], { sheet: sheetOf(), asked, answers, isSent });
 }
 
 function answersFor({ questions }: LabAssessment): [string, unknown][] {
@@ -249,7 +269,7 @@ function showQuestions(assessment: LabAssessment): void {
 }
 
 export function _closeLabAssessment(): void {
-  if (!keptSheet()?.isSent) dropUnsaved(STUDIO_KEYS.assessmentAnswers);
+  if (!keptSheet()?.isSent) dropSheet();
   closeLabDialog(DIALOG);
   const slot = findById(SLOT);
   if (slot && state.currentLabAssessment) drawAnew(renderLabAssessmentCard(state.currentLabAssessment), slot);
@@ -289,9 +309,10 @@ export async function _submitLabAssessment(): Promise<void> {
     lab_code_id,
     student_lrn,
     student_name,
-    answers: Object.fromEntries(
-      Object.entries(answers).map(([position, answer]) => [position, answer.trim()]),
-    ),
+    answers: {
+      ...Object.fromEntries(Object.entries(answers).map(([position, answer]) => [position, answer.trim()])),
+      [ASKED]: marksOf(assessment.questions),
+    },
     ...score,
   };
   const reply = await api('/lab-assessment-results', 'POST', result).catch(() => null);
@@ -301,7 +322,7 @@ export async function _submitLabAssessment(): Promise<void> {
   if (!reply) return alert(`Network error submitting assessment. ${KEPT}`);
   if (!reply.ok) return alert(`Failed to submit assessment. ${reply.data.error ?? KEPT}`);
 
-  dropUnsaved(STUDIO_KEYS.assessmentAnswers);
+  dropSheet();
   keepScore(assessment, score);
   if (dialog.isConnected) closeLabDialog(DIALOG);
   const slot = findById(SLOT);

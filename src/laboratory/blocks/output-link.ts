@@ -21,6 +21,10 @@ const NOT_KEPT = 'This device could not keep the link.';
 const NO_LINK =
   'This text is not a link, so nobody can open it. Copy the link of your work and paste it here.';
 
+const SAVED_BEFORE = `This link was saved here before. If you have handed in a newer one since, perhaps on a phone, this one will take its place.
+
+Hand in this link?`;
+
 let uploadUidCounter = 0;
 
 const success = (text: string) => html`<p class="mlab-feedback success ok">${check}<span>${text}</span></p>`;
@@ -101,9 +105,11 @@ export async function _submitLink(uid: string, isOfficial: boolean): Promise<voi
     );
   }
 
+  const access = isOfficial && studentAccess();
+  // The platform doesn't tell students which link their teacher has.
+  if (access && link === input.defaultValue && !waitingLink(access) && !confirm(SAVED_BEFORE)) return;
   input.defaultValue = link;
   const isKept = writeKey('localStorage', labLinkKey(topic.id, state.currentStep), link);
-  const access = isOfficial && studentAccess();
   const sending = access
     ? html`<p class="hint"><span class="spinner"></span> Sending it to your teacher...</p>`
     : nothing;

@@ -3,12 +3,14 @@ import copy from 'icon:copy';
 import { html, nothing } from 'lit-html';
 import { teacherId } from '../../core/api/client';
 import { copyToClipboard } from '../../core/files/clipboard';
+import { bareCode } from '../../domain/basics/invisible';
 import { findTopic, MAPEH_TOPICS } from '../../domain/laboratory/catalogue';
 import { type Id, type LabCode, sameId } from '../../domain/laboratory/records';
 import type { Topic } from '../../domain/laboratory/topic';
 import { askBeforeLeaving } from '../../ui/ask-before-leaving';
 import { findById } from '../../ui/elements';
 import { showToastNotification } from '../../ui/messages';
+import { whileBusy } from '../../ui/waiting/while-busy';
 import { api, withQuery } from '../api';
 import { loadFailure } from '../loading-line';
 import { fieldCode, fieldText, onSubmit } from '../screen';
@@ -172,12 +174,12 @@ async function _copyCode(codeId: Id): Promise<void> {
   _toast(isCopied ? `Code copied: ${code}` : `Copy not supported. Code: ${code}`, isCopied);
 }
 
-/** Heard or read from a board, "POD 6" is the same code as "POD6". Students may type either. */
-const joined = (code: string) => code.replace(/\s/g, '').toUpperCase();
+/** Heard or read from a board, "POD 6" is the same code as "POD6", and phones put a full stop behind. */
+const typedCode = (topicId: string) => bareCode(fieldCode(`code-inp-${topicId}`)).toUpperCase();
 
 async function _saveLabCode(topicId: string, codeId: Id | null): Promise<void> {
-  const code = joined(fieldCode(`code-inp-${topicId}`));
-  const shown = joined(findById<HTMLInputElement>(`code-inp-${topicId}`)?.defaultValue ?? '');
+  const code = typedCode(topicId);
+  const shown = findById<HTMLInputElement>(`code-inp-${topicId}`)?.defaultValue.toUpperCase() ?? '';
   const box = findById<HTMLInputElement>(`code-act-${topicId}`);
   const active = box?.checked ?? true;
   let isGone = false;
@@ -215,17 +217,21 @@ const DELETE_CODE = `Delete this lab code and all linked submissions/progress?
 
 Its assessment goes too, with the questions and all scores.`;
 
-async function _deleteLabCode(codeId: Id): Promise<void> {
-  if (!confirm(DELETE_CODE)) return;
-  const topicId = teacherLabCache().codes.find(({ id }) => id === codeId)?.topic_id;
-  if (
-    await remove(
-      `code-delete-${codeId}`,
-      withQuery('/lab-codes', { id: codeId }),
-      'Failed to delete lab code.',
-    )
-  )
-    await loadTeacherLabCodes(topicId);
+const workIn = ({ access_count, submission_count }: LabCode) =>
+  `${access_count ?? 0} entered, ${submission_count ?? 0} submissions`;
+
+async function _deleteLabCode(codeId: Id, news = ''): Promise<void> {
+  if (!confirm(news + DELETE_CODE)) return;
+  const codeHere = () => teacherLabCache().codes.find(({ id }) => id === codeId);
+  const shown = codeHere();
+  // Its card may have stood there since yesterday.
+  if (!(await whileBusy('Looking for students...', fetchCodes()))) return alert('Network error.');
+  const code = codeHere();
+  if (shown && code && workIn(code) !== workIn(shown))
+    return _deleteLabCode(codeId, `Students have gone on meanwhile: ${workIn(code)}.\n\n`);
+  const path = withQuery('/lab-codes', { id: codeId });
+  if (await remove(`code-delete-${codeId}`, path, 'Failed to delete lab code.'))
+    await loadTeacherLabCodes(shown?.topic_id);
 }
 
 function _exploreLab(topicId: string, labCodeId: Id | null = null): void {

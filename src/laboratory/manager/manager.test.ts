@@ -38,7 +38,7 @@ async function openPreview(step: number): Promise<void> {
 describe('lab codes', () => {
   it('are made once, found, refused in words and deleted', async () => {
     await school.signInTeacher();
-    type('#code-inp-av-podcast', school.code.toLowerCase().replace(/^../, '$& '));
+    type('#code-inp-av-podcast', `${school.code.toLowerCase().replace(/^../, '$& ')}. `);
     find('#code-save-av-podcast').click();
     await says('already in use');
 
@@ -55,6 +55,19 @@ describe('lab codes', () => {
     press('Delete');
     expect(asked.mock.lastCall?.[0]).toContain('Its assessment goes too');
     await until(() => textOf('#code-save-av-capcut') === 'Create Code');
+  });
+
+  it('are deleted only with the work that the teacher has been told of', async () => {
+    await school.signInTeacher();
+    await ask('POST', 'lab-access', { code: school.code, student_lrn: school.entrant.student_lrn });
+    await ask('POST', 'lab-submissions', { ...school.entrant, output_link: 'mine' });
+    asked.mockReturnValueOnce(true).mockReturnValueOnce(false);
+    press('Delete');
+    await until(() => asked.mock.calls.length === 2);
+    expect(asked.mock.lastCall?.[0]).toContain('meanwhile: 1 entered, 1 submissions.');
+    press('Delete');
+    await until(() => textOf('#code-save-av-capcut') === 'Create Code');
+    expect(requests.filter(request => request === 'DELETE lab-codes')).toHaveLength(1);
   });
 
   it('typed on other cards outlive a save, also when the codes could not be read after it', async () => {
@@ -266,9 +279,18 @@ describe('assessments', () => {
     asked.mockReturnValueOnce(false);
     press('Save Assessment');
     await says('already has an assessment');
-    expect((await school.assessment()).title).toBe('Quiz');
+    const { id, title } = await school.assessment();
+    expect(title).toBe('Quiz');
+    asked.mockImplementationOnce(() => {
+      const release = hold('GET lab-assessments');
+      void ask('PUT', `lab-assessments?id=${id}`, { title: 'Longer quiz', questions: QUESTIONS }).then(
+        release,
+      );
+      return true;
+    });
     press('Save Assessment');
     await says('Assessment saved.');
+    expect(asked.mock.lastCall?.[0]).toContain('"Longer quiz"');
     expect((await school.assessment()).title).toBe('Mine');
   });
 

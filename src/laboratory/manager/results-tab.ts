@@ -18,8 +18,10 @@ import {
 } from '../../domain/laboratory/records';
 import {
   bySectionAndName,
+  EARLIER_QUIZ,
   isPassed,
   joinResults,
+  NEWER_LINK,
   type ResultRow,
   resultsCsv,
   summarizeResults,
@@ -27,6 +29,7 @@ import {
 import { askBeforeLeaving } from '../../ui/ask-before-leaving';
 import { findById } from '../../ui/elements';
 import { api, withQuery } from '../api';
+import { fetchAssessment } from '../assessments/requests';
 import { outlastPage } from '../kept-drafts';
 import { loadFailure } from '../loading-line';
 import { fieldText } from '../screen';
@@ -64,16 +67,17 @@ const NOT_LOADED = html`<span class="badge danger">Not loaded</span>`;
 
 const outputLink = (submission?: LabSubmission) => html`
   ${submittedLink(submission?.output_link)}
-  ${submission && isNewerThanGrade(submission) ? html`<span class="mlab-newer-link">Newer than the grade</span>` : nothing}
+  ${submission && isNewerThanGrade(submission) ? html`<span class="mlab-newer-link">${NEWER_LINK}</span>` : nothing}
 `;
 
-function assessmentScore({ result, tries }: ResultRow) {
+function assessmentScore({ result, tries, isEarlier }: ResultRow) {
   if (unread.results) return NOT_LOADED;
   if (!result) return html`<span class="soft">Not taken</span>`;
   const verdict = isPassed(result) ? 'Passed' : 'Below passing';
   return html`
     <span class="badge ${isPassed(result) ? 'ok' : 'warn'}">${result.score}/${result.total}</span>
     <span class="mlab-cell-note">${verdict}${tries > 1 ? `, best\u00a0of\u00a0${tries}` : ''}</span>
+    ${isEarlier ? html`<span class="mlab-newer-link">${EARLIER_QUIZ}</span>` : nothing}
   `;
 }
 
@@ -233,14 +237,20 @@ export async function loadTeacherLabResults(): Promise<void> {
     Promise.all(
       cache.codes.map(({ id }) => fetchList<LabAccessRow>('/lab-access', 'access', { lab_code_id: id })),
     ),
+    Promise.all(cache.codes.map(({ id }) => fetchAssessment(id))),
   ]).catch(() => null);
   if (!lists) return show(failureLine);
-  const [submissions, results, entrants] = lists;
+  const [submissions, results, entrants, assessments] = lists;
   show(() => {
     cache.submissions = submissions ?? [];
     cache.assessmentResults = results ?? [];
     cache.access = entrants.flatMap(rows => rows?.sort(bySectionAndName) ?? []);
-    unread = { access: entrants.includes(null), submissions: !submissions, results: !results };
+    cache.assessments = assessments.flatMap(assessment => assessment ?? []);
+    unread = {
+      access: entrants.includes(null),
+      submissions: !submissions,
+      results: !results || assessments.includes(undefined),
+    };
     for (const { id, draft } of takeKeptGrades(cache.codes.map(({ id }) => id)))
       cache.drafts.set(String(id), draft);
     return renderTeacherLabResults();

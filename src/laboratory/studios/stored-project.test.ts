@@ -177,6 +177,7 @@ describe('pupils who share a phone', () => {
     enterAs('ben');
     await openStudio(simulation);
     expect(shown()).toEqual(empty);
+    expect(isAskedBeforeLeaving()).toBe(false);
     press(...saved);
     for (const [key, text] of Object.entries(stored)) expect(localStorage.getItem(key), key).toBe(text);
     enterAs('ana ');

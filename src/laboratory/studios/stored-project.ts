@@ -23,7 +23,9 @@ interface SavedWork<Project> extends Work<Project> {
 
 /** Where the projects stand whose edits Save has not stored yet. A reload or the bottom bar would cost them. */
 const edited = new Set<string>();
-askBeforeLeaving(() => edited.size > 0);
+const keys = new Set<string>();
+// Those of whoever was here before are kept on the device.
+askBeforeLeaving(() => [...keys].some(key => edited.has(placeOf(key))));
 
 const REPLACED =
   'This replaces the project that was saved here before. Go on? "Cancel" keeps it, and Load opens it.';
@@ -31,6 +33,7 @@ const UNSAVED = 'What you made here is not saved, and will be lost. Go on?';
 
 /** Work that only the page holds. */
 export function unsavedWork<Project>(key: string, { record, check, assign }: Work<Project>) {
+  keys.add(key);
   const setEdited = (isEdited: boolean) => {
     if (isEdited) edited.add(placeOf(key));
     else if (edited.delete(placeOf(key))) dropUnsaved(key);

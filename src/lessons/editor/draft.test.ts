@@ -8,7 +8,7 @@ import { storage } from '../../core/store';
 import { DAY_MS } from '../../domain/basics/dates';
 import { QUESTION_TYPES } from '../../domain/question-format/question-types';
 import { find, type, until } from '../../testing/screen';
-import { asked, lastAlert, press, signInTeacher, storedLessons } from '../testing';
+import { asked, lastAlert, nextYear, press, signInTeacher, storedLessons } from '../testing';
 import { editorDialog } from './editor-form';
 import { keepDraft, keptDrafts } from './kept-drafts';
 
@@ -38,7 +38,7 @@ async function reopenLater(ms: number): Promise<void> {
 
 function write(): void {
   type('#lesson-title-input', 'Ang Araw');
-  type('#lesson-end-date', '2030-06-30T17:00');
+  type('#lesson-end-date', `${nextYear}-06-30T17:00`);
   press('[data-action=addVideoField]');
   type('#video-title-1', 'No link yet');
   press('[data-action=addDocumentField]');
@@ -71,7 +71,7 @@ test('a tab closed half-way: the draft waits beside a clean dialog and brings ev
 
   press('#lesson-drafts .btn');
   expect(find('#lesson-title-input').value).toBe('Ang Araw');
-  expect(find('#lesson-end-date').value).toBe('2030-06-30T17:00');
+  expect(find('#lesson-end-date').value).toBe(`${nextYear}-06-30T17:00`);
   expect(find('#video-title-1').value).toBe('No link yet');
   expect(find('#video-1 .entry-missing').textContent).toContain('Add a link');
   expect(page.getVideos()).toEqual([]);

@@ -4,7 +4,16 @@ import { storage } from '../../core/store';
 import type { PageType } from '../../domain/question-format/question';
 import { parsePage, QUESTION_TYPES } from '../../domain/question-format/question-types';
 import { find, findAll, type, until } from '../../testing/screen';
-import { asked, lastAlert, onlyLesson, press, saysNext, signInTeacher, storedLessons } from '../testing';
+import {
+  asked,
+  lastAlert,
+  nextYear,
+  onlyLesson,
+  press,
+  saysNext,
+  signInTeacher,
+  storedLessons,
+} from '../testing';
 import { keptDrafts } from './kept-drafts';
 
 const TYPES = Object.keys(QUESTION_TYPES) as PageType[];
@@ -20,8 +29,8 @@ function writePage(number: number, pageType: PageType, text: string): void {
 function fillBasics(title = 'Ang Halaman'): void {
   type('#lesson-title-input', title);
   type('#lesson-subject-input', 'Agham');
-  type('#lesson-start-date', '2030-06-01T08:00');
-  type('#lesson-end-date', '2030-06-30T17:00');
+  type('#lesson-start-date', `${nextYear}-06-01T08:00`);
+  type('#lesson-end-date', `${nextYear}-06-30T17:00`);
 }
 
 beforeEach(async () => {
@@ -49,7 +58,11 @@ test('a lesson with materials and a page of each type is stored as written, and 
   await saysNext('✅ Lesson published successfully');
 
   const lesson = await onlyLesson();
-  expect(lesson).toMatchObject({ title: 'Ang Halaman', startDate: '2030-06-01T08:00', status: 'published' });
+  expect(lesson).toMatchObject({
+    title: 'Ang Halaman',
+    startDate: `${nextYear}-06-01T08:00`,
+    status: 'published',
+  });
   expect(lesson.videos).toEqual([
     {
       title: 'Niño <b>"1"</b>',
@@ -135,8 +148,8 @@ test('what the editor can’t show is kept until somebody changes it', async () 
       title: 'Old',
       classroom_code: `OLD${storage.currentTeacher!.id}`,
       teacher_id: storage.currentTeacher!.id,
-      start_date: '2030-06-01',
-      end_date: '2030-06-30T09:00:00.000Z',
+      start_date: `${nextYear}-06-01`,
+      end_date: `${nextYear}-06-30T09:00:00.000Z`,
       quiz_timer: 0,
       questions,
       videos,
@@ -145,8 +158,8 @@ test('what the editor can’t show is kept until somebody changes it', async () 
   });
   const old = await onlyLesson();
   page.editLesson(old.id);
-  expect(find('#lesson-start-date').value).toBe('2030-06-01T00:00');
-  expect(find('#lesson-end-date').value).toBe('2030-06-30T17:00');
+  expect(find('#lesson-start-date').value).toBe(`${nextYear}-06-01T00:00`);
+  expect(find('#lesson-end-date').value).toBe(`${nextYear}-06-30T17:00`);
   expect(find(inputOf('identification', 1)).value).toBe('ID: Who?\nANSWER: Rizal');
   type('#lesson-subject-input', 'Kasaysayan');
   type('#document-name-1', 'Plano');
@@ -156,8 +169,8 @@ test('what the editor can’t show is kept until somebody changes it', async () 
 
   const edited = await onlyLesson();
   expect(edited).toMatchObject({
-    startDate: '2030-06-01',
-    endDate: '2030-06-30T09:00:00.000Z',
+    startDate: `${nextYear}-06-01`,
+    endDate: `${nextYear}-06-30T09:00:00.000Z`,
     quizTimer: 0,
     videos,
   });
@@ -172,7 +185,7 @@ test.each<[string, () => void, string]>([
   ['no title', () => type('#lesson-title-input', '  '), 'Title and Lesson Code are required'],
   [
     'the end before the start',
-    () => type('#lesson-end-date', '2030-06-01T08:00'),
+    () => type('#lesson-end-date', `${nextYear}-06-01T08:00`),
     'End date must be after start date',
   ],
   ['no questions', () => type('#quiz-questions-input-1', ' \n'), '❌ No assessment questions found!'],

@@ -5,6 +5,7 @@ import { confirmedTime, serverNow } from '../../core/platform-time';
 import { isDueForDeletion } from '../../domain/basics/dates';
 import { messageOf } from '../../domain/basics/errors';
 import type { Lesson } from '../../domain/lessons/lesson';
+import { USUAL_FIELDS } from '../../domain/lessons/lesson-fields';
 import {
   type FileLesson,
   leftOutNote,
@@ -34,7 +35,7 @@ function newLesson(content: Omit<FileLesson, 'leftOut'>): Lesson {
     ...read,
     code: generateUniqueClassroomCode(),
     questionPages: read.questionPages.length ? read.questionPages : null,
-    lifelineCredits: 5,
+    lifelineCredits: USUAL_FIELDS.lifelineCredits,
     createdAt: new Date(serverNow()).toISOString(),
   };
 }

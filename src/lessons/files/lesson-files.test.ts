@@ -1,13 +1,13 @@
 import { beforeEach, expect, test, vi } from 'vitest';
 import { page } from '../../core/page';
 import { storage } from '../../core/store';
-import type { Lesson } from '../../domain/lessons/lesson';
 import { flatLessonFile, wrappedLessonFile } from '../../domain/lessons/lesson-file';
 import type { PageType } from '../../domain/question-format/question';
 import { parsePage, QUESTION_TYPES } from '../../domain/question-format/question-types';
 import { chooseFiles } from '../../testing/device';
+import { aLesson } from '../../testing/records';
 import { find, type } from '../../testing/screen';
-import { lastAlert, onlyLesson, press, saysNext, signInTeacher } from '../testing';
+import { lastAlert, nextYear, onlyLesson, press, saysNext, signInTeacher } from '../testing';
 
 const questionPages = (Object.keys(QUESTION_TYPES) as PageType[]).map((pageType, index) => {
   const questionsText = QUESTION_TYPES[pageType].sample;
@@ -19,7 +19,7 @@ const questionPages = (Object.keys(QUESTION_TYPES) as PageType[]).map((pageType,
   };
 });
 
-const lesson = {
+const lesson = aLesson({
   title: '<img src=x> Ñ',
   subject: 'Agham',
   code: 'OLD123',
@@ -33,7 +33,7 @@ const lesson = {
   questions: questionPages.flatMap(({ questions }) => questions),
   questionPages,
   status: 'published',
-} as unknown as Lesson;
+});
 
 const { title, videos, documents } = lesson;
 
@@ -44,8 +44,8 @@ async function importIntoEditor(value: unknown): Promise<void> {
 }
 
 function fillDates(): void {
-  type('#lesson-start-date', '2031-06-01T08:00');
-  type('#lesson-end-date', '2031-06-30T17:00');
+  type('#lesson-start-date', `${nextYear}-06-01T08:00`);
+  type('#lesson-end-date', `${nextYear}-06-30T17:00`);
 }
 
 beforeEach(signInTeacher);
@@ -64,7 +64,7 @@ test.each([
   const imported = await onlyLesson();
   expect(imported).toMatchObject({ title, videos, documents, questionPages, quizTimer: 20 });
   expect(imported.code).not.toBe(lesson.code);
-  expect(imported.startDate).toBe('2031-06-01T08:00');
+  expect(imported.startDate).toBe(`${nextYear}-06-01T08:00`);
 });
 
 test('what is corrected after an import is what is saved', async () => {

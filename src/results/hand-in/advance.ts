@@ -1,4 +1,4 @@
-import { apiClient, type Reply, type RestError } from '../../core/api/client';
+import { apiClient, type RestError, type Written } from '../../core/api/client';
 import { amendUnsent, registerSender } from '../../core/outbox/outbox';
 import {
   type Stage,
@@ -8,7 +8,7 @@ import {
 } from '../../core/outbox/unsent-result';
 import { page } from '../../core/page';
 import { isRowDeleted } from '../../core/session/own-rows';
-import { readLessonAnew } from '../../core/session/renew-lesson';
+import { lessonOnPlatform } from '../../core/session/renew-lesson';
 import { withTimeout } from '../../core/with-timeout';
 import { hasNewer } from '../../domain/attempts/attempt';
 import { secondsLeft } from '../../domain/attempts/attempt-clock';
@@ -24,8 +24,8 @@ import { forceTeacherDashboardSync } from './verify-completed';
 const STEP_LIMIT_MS = 15_000;
 const LESSON_PATIENCE_MS = 90_000;
 
-async function write(row: Result | undefined, body: CompletedRow): Promise<Reply> {
-  let reply: Reply;
+async function write(row: Result | undefined, body: CompletedRow): Promise<Written> {
+  let reply: Written;
   try {
     reply = row ? await apiClient.updateResult(row.id, body) : await apiClient.submitResult(body);
   } catch (error) {
@@ -57,11 +57,7 @@ async function store(record: UnsentResult, row: Result | undefined): Promise<boo
 
 /** Left beside the new result, the old one would be counted and shown as well. */
 async function removeOutdated({ outdated = [] }: Reconciled): Promise<void> {
-  for (const { id } of outdated) {
-    await apiClient.deleteResult(id).catch((error: RestError) => {
-      if (error.status !== 404) throw error;
-    });
-  }
+  for (const { id } of outdated) await apiClient.deleteResult(id);
 }
 
 /** When each result, by the time of its hand-in, first waited for nothing but its lesson. */
@@ -114,7 +110,7 @@ async function advance(record: UnsentResult): Promise<void> {
   const wasStored = record.stage !== 'kept';
   // Progress that lands after the result would open the attempt again.
   await page.progressWritten();
-  const reading = record.attempt && readLessonAnew(record.attempt.lesson);
+  const reading = record.attempt && lessonOnPlatform(record.attempt.lesson);
   reading?.catch(() => {});
   const reconciled = await reconcileResult(record);
   const { verdict, row } = reconciled;

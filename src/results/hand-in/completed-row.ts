@@ -1,6 +1,7 @@
 import { getUniqueDeviceId } from '../../core/device/browser-storage';
 import type { UnsentResult } from '../../core/outbox/unsent-result';
 import { parseStartTimeMs } from '../../domain/basics/dates';
+import { USUAL_FIELDS } from '../../domain/lessons/lesson-fields';
 import { assignedSetOf } from '../../domain/results/result-row';
 
 /** In seconds, from start to hand-in. A page that was closed meanwhile makes no attempt longer than its lesson allows. */
@@ -32,7 +33,7 @@ export function completedRow(record: UnsentResult) {
     lesson_title: lesson.title,
     classroom_code: lesson.code,
     current_page: 1,
-    quiz_timer: lesson.quizTimer || 30,
+    quiz_timer: lesson.quizTimer || USUAL_FIELDS.quizTimer,
     violation_report: result.violationReport ? JSON.stringify(result.violationReport) : null,
     device_switched: record.deviceSwitchCount ? 1 : 0,
     device_switch_count: record.deviceSwitchCount,

@@ -1,4 +1,3 @@
-import type { Reply } from '../../core/api/client';
 import { resultSaved } from '../../core/device/storage-keys';
 import { keepUnsent, sendNow } from '../../core/outbox/outbox';
 import {
@@ -47,7 +46,7 @@ function recordOf(result: Result, lesson: Lesson): UnsentResult {
  * Hands a result in. It is kept before this returns, and from then on the attempt has ended, whatever happens to the
  * connection, the page or the browser. Answers nothing if it has to wait.
  */
-export async function saveResultToCloud(result: Result, lesson: Lesson): Promise<Reply> {
+export async function saveResultToCloud(result: Result, lesson: Lesson): Promise<object | undefined> {
   if (page.isDemoSession()) {
     try {
       await page.showDemoResultsPage(result, lesson);

@@ -3,6 +3,7 @@ import markup from '../../student/lesson-page.html?markup';
 import '../../core';
 import '../../navigation';
 import '../../pages/classroom/student-bundle';
+import { getUniqueDeviceId } from '../../core/device/browser-storage';
 import { forgetUnsent, sendUnsent } from '../../core/outbox/outbox';
 import { UNSENT_RESULT, unsentResultId, unsentResultOf } from '../../core/outbox/unsent-result';
 import { page } from '../../core/page';
@@ -12,6 +13,7 @@ import { studentPages } from '../../domain/attempts/question-sets';
 import type { Row } from '../../domain/basics/wire';
 import type { QuestionPage } from '../../domain/question-format/question';
 import { newClassroom } from '../../testing/classroom';
+import { planFault } from '../../testing/platform';
 import { showScreen, until } from '../../testing/screen';
 import { renewShownResult } from '../page/shown-result';
 
@@ -213,17 +215,33 @@ describe('a result that was there before', () => {
   it.each([
     ['another device’s stays, and is what the student sees', {}, '1 out of 1 correct', 1],
     ['the dashboard’s gives way to the student’s own', { submission_mode: 'timer' }, '2 out of 3 correct', 2],
-    [
-      'the dashboard’s stays once the teacher has scored an essay',
-      { submission_mode: 'timer', answers: graded({ type: 'essay', essayScore: 10, points: 10 }) },
-      '1 out of 1 correct',
-      1,
-    ],
   ])('%s', async (_, fields, shown, score) => {
     await room.write({ status: 'completed', score: 1, total_questions: 1, answers: graded({}), ...fields });
     await page.submitQuiz();
     expect(text('score-text')).toBe(shown);
     expect((await theOneResult()).score).toBe(score);
+  });
+
+  it('the dashboard’s leaves the scores of essays whose text has stayed the same', async () => {
+    const questions = ['Why?', 'How?'].map(question => ({ type: 'essay' as const, question, points: 10 }));
+    room = await newClassroom([{ pageNumber: 1, type: 'essay', questions }]);
+    attempt(room);
+    const [same, longer] = ['It rains.', 'The sun warms the sea.'];
+    currentSession.currentAnswers = { 'question-0': same, 'question-1': longer };
+    const scored = [same, longer.slice(0, 9)].map((selected, index) => ({
+      ...questions[index],
+      ...{ selected, essayScore: 8, essayPending: false },
+    }));
+    const ended = { status: 'completed', submission_mode: 'timer', active_device_id: getUniqueDeviceId() };
+    await room.write({ ...ended, answers: JSON.stringify(scored) });
+    await page.submitQuiz();
+    const result = await theOneResult();
+    expect(JSON.parse(result.answers)).toMatchObject([
+      { selected: same, essayScore: 8, essayPending: false },
+      { selected: longer, essayPending: true },
+    ]);
+    expect(result.score).toBe(1);
+    expect(text('score-text')).toBe('0.8 out of 2 correct (essay pending review)');
   });
 });
 
@@ -348,9 +366,10 @@ describe('deleted by the teacher in the moments after its hand-in, it is not sen
 });
 
 it.each([
-  ['allows another try', '0', 'Your teacher has reset this attempt.', 0],
-  ['takes no newer answer away', '1', 'Your teacher can now view your results.', 1],
-])('a reset while its time ran out on a phone without a line %s', async (_, sent, told, count) => {
+  ['allows another try', '0', 404, 'Your teacher has reset this attempt.', 0],
+  ['allows it also where the platform has another status for it', '0', 400, 'Your teacher has reset', 0],
+  ['takes no newer answer away', '1', 404, 'Your teacher can now view your results.', 1],
+])('a reset while its time ran out on a phone without a line %s', async (_, sent, status, told, count) => {
   const { id } = await started();
   const answers = { 'question-0': '0', 'question-1': '0', 'question-2': 'fraction' };
   Object.assign(currentSession, { quizStartTime: Date.now() - 1_801_000, currentAnswers: answers });
@@ -360,6 +379,7 @@ it.each([
   await page.submitQuiz({ target: { dataset: { autoSubmit: 'timer' } } });
   vi.restoreAllMocks();
   await room.remove(id);
+  if (status !== 404) await planFault({ method: 'PUT', path: `/api/results?id=${id}`, status, times: 3 });
   await sendUnsent();
   await until(() => text('cloud-save-warning').includes(told));
   expect(await room.rows()).toHaveLength(count);

@@ -4,6 +4,7 @@ import { delay } from '../../core/delay';
 import { type LessonOfResult, unsentResultOf } from '../../core/outbox/unsent-result';
 import { page } from '../../core/page';
 import { storage } from '../../core/store';
+import { isRunning } from '../../domain/results/result-row';
 import type { Result } from '../../domain/results/result-types';
 import { announceResult } from './dashboard-message';
 import { reportSyncBugToTeacher } from './sync-bug';
@@ -37,8 +38,8 @@ export async function verifySyncStatus(
   let reason: Error;
   try {
     const rows = await readRowsOf(result, lesson);
-    const row = rows.find(({ status }) => status === 'completed') ?? rows[0];
-    if (row?.status === 'completed') return true;
+    if (rows.some(row => !isRunning(row))) return true;
+    const [row] = rows;
     // Stored and gone: the teacher has deleted it.
     if (!row && isLast && unsentResultOf(result.studentLrn, lesson.id)?.record.stage === 'stored')
       return false;

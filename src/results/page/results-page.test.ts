@@ -5,11 +5,12 @@ import { apiClient } from '../../core/api/client';
 import { page } from '../../core/page';
 import { currentSession, emptySession, replaceSession } from '../../core/session/session';
 import { readReport } from '../../domain/attempts/violation-report';
-import type { Lesson } from '../../domain/lessons/lesson';
 import { parseMatchingQuestions } from '../../domain/question-format/parsers';
+import type { QuestionPage } from '../../domain/question-format/question';
 import type { GradedAnswer, Result } from '../../domain/results/result-types';
 import { newClassroom } from '../../testing/classroom';
 import { planFault } from '../../testing/platform';
+import { aLesson, aResult } from '../../testing/records';
 import { showScreen, until } from '../../testing/screen';
 import '..';
 import markup from './results-page.html?markup';
@@ -23,9 +24,9 @@ const text = (selector: string) =>
   [...document.querySelectorAll(selector)].map(({ textContent }) => textContent!.replace(/\s+/g, ' ').trim());
 
 function show(answers: object[] | string, endDate: string | null = null): Result {
-  const lesson = { id: 7, title: 'Fractions', endDate, questions: [] } as unknown as Lesson;
+  const lesson = aLesson({ id: 7, title: 'Fractions', endDate });
   replaceSession({ ...emptySession(), lesson, assessmentStarted: true });
-  const result = { lessonId: 7, studentLrn: 's1', answers, cloudSaved: true } as unknown as Result;
+  const result = aResult({ lessonId: 7, studentLrn: 's1', answers });
   page.showResults(result);
   return result;
 }
@@ -86,28 +87,23 @@ describe('the review', () => {
     replaceSession({ ...emptySession(), lesson: { ...lesson, endDate: yesterday } });
     // A phone that wakes up has no line yet.
     await planFault({ path: '/api/lessons', as: 'cut' });
-    page.showResults({ lessonId: lesson.id, studentLrn: 's1', answers: [correct] } as unknown as Result);
+    page.showResults(aResult({ lessonId: lesson.id, studentLrn: 's1', answers: [correct] }));
     await until(() => text('#results-details dd')[0] === '3/9/2099');
     expect(text('.answer')).toEqual([]);
   });
 
   it('says which pair each matching answer is for', () => {
     const block = 'MATCH: Where?\nLEFT:\n1. Sun\n2. Ice\nRIGHT:\nA. Cold\nB. Hot\nANSWERS:\n1-B\n2-A';
-    const questionPages = [{ pageNumber: 1, type: 'matching', questions: parseMatchingQuestions(block) }];
-    const lesson = {
-      id: 7,
-      title: 'Heat',
-      endDate: yesterday,
-      questions: [],
-      questionPages,
-    } as unknown as Lesson;
+    const questions = parseMatchingQuestions(block);
+    const questionPages: QuestionPage[] = [{ pageNumber: 1, type: 'matching', questions }];
+    const lesson = aLesson({ id: 7, title: 'Heat', endDate: yesterday, questionPages });
     replaceSession({ ...emptySession(), lesson });
     const answer = { type: 'matching-item', question: 'Where?', selected: 'B' };
     const answers = [
       { ...answer, correct: 'B', isCorrect: true },
       { ...answer, correct: 'A', isCorrect: false },
     ];
-    page.showResults({ lessonId: 7, studentLrn: 's1', answers } as unknown as Result, true);
+    page.showResults(aResult({ lessonId: 7, studentLrn: 's1', answers }), true);
     expect(text('.answer')).toEqual([
       'Q1: Where? — Sun (matching-item) ✅ Your answer: B) Hot Perfect! 🎉',
       'Q2: Where? — Ice (matching-item) ❌ Your answer: B) Hot ✓ Correct answer: A) Cold',

@@ -2,7 +2,7 @@ import lock from 'icon:lock';
 import { html, nothing, render, type TemplateResult } from 'lit-html';
 import { page } from '../../core/page';
 import { confirmedTime, confirmTime, isLessonExpired } from '../../core/platform-time';
-import { readLessonAnew } from '../../core/session/renew-lesson';
+import { lessonOnPlatform } from '../../core/session/renew-lesson';
 import { saveSession } from '../../core/session/save-session';
 import { currentSession } from '../../core/session/session';
 import { stopAttempt } from '../../core/session/stop-session';
@@ -35,12 +35,10 @@ const STARTERS = '[id*="take-assessment"]';
 export function leaveAssessment(): void {
   stopAttempt();
   page.antiCheat?.clearViolationsOnCompletion();
-  Object.assign(currentSession, {
-    assessmentStarted: false,
-    quizStartTime: null,
-    isSubmitting: false,
-    currentAnswers: {},
-  });
+  currentSession.assessmentStarted = false;
+  currentSession.quizStartTime = null;
+  currentSession.isSubmitting = false;
+  currentSession.currentAnswers = {};
   const screen = document.getElementById('student-lesson-page');
   for (const element of screen?.querySelectorAll(AWAY.join()) ?? []) element.toggleAttribute('hidden', true);
   for (const element of screen?.querySelectorAll(STARTERS) ?? []) element.remove();
@@ -158,7 +156,7 @@ async function openReviewOfEndedLesson(result: Result | null): Promise<void> {
   const isWaiting = () =>
     session === currentSession && session.completedResult === result && !session.lessonExpired;
   if (!lesson || !isWaiting() || !isLessonExpired(lesson)) return;
-  const now = await readLessonAnew(lesson).catch(() => null);
+  const now = await lessonOnPlatform(lesson).catch(() => null);
   if (!isWaiting()) return;
   if (now === null) {
     setTimeout(openReviewOfEndedLesson, ASK_AGAIN_MS, result);

@@ -2,11 +2,11 @@ import { resultSaved } from '../../core/device/storage-keys';
 import { type UnsentResult, unsentResultOf } from '../../core/outbox/unsent-result';
 import { page } from '../../core/page';
 import { isLessonExpired } from '../../core/platform-time';
-import { readLessonAnew } from '../../core/session/renew-lesson';
+import { lessonOnPlatform } from '../../core/session/renew-lesson';
 import { currentSession } from '../../core/session/session';
 import { wipe } from '../../core/session/wipe';
 import { parseStartTimeMs } from '../../domain/basics/dates';
-import { isAttemptOf } from '../../domain/results/result-row';
+import { isAttemptOf, isRunning } from '../../domain/results/result-row';
 import { gradedAnswersOf } from '../../domain/results/result-summary';
 import type { Result } from '../../domain/results/result-types';
 import { saveResultToCloud } from '../hand-in/hand-in';
@@ -77,12 +77,12 @@ export async function renewShownResult(): Promise<void> {
   if (!rows || shown !== currentSession.completedResult) return;
   if (!rows.length) {
     // Results also go with their lesson, and in time after its end. Then their students keep what they have.
-    const now = await readLessonAnew(lesson).catch(() => undefined);
+    const now = await lessonOnPlatform(lesson).catch(() => undefined);
     const isOpen = now && now !== 'deleted' && !isLessonExpired(now);
     if (isOpen && shown === currentSession.completedResult) showReset(shown);
     return;
   }
-  const stored = rows.find(({ status }) => status === 'completed');
+  const stored = rows.find(row => !isRunning(row));
   if (stored) {
     shown.cloudSaved = true;
     update(shown, stored);

@@ -4,6 +4,7 @@ import { page } from '../../core/page';
 import { confirmedTime } from '../../core/platform-time';
 import { currentSession } from '../../core/session/session';
 import { storage } from '../../core/store';
+import { isRunning } from '../../domain/results/result-row';
 
 /** Reports for the support staff, printed to the browser's console. */
 const print = (...lines: string[]): void => {
@@ -30,9 +31,7 @@ function printSession(): 'teacher' | 'student' | 'ready' {
 }
 
 export function verifyStudentTeacherConnection(studentLrn: string, teacherId?: number): boolean {
-  const found = storage.results.filter(
-    result => result.status === 'in_progress' && result.studentLrn === studentLrn,
-  );
+  const found = storage.results.filter(result => isRunning(result) && result.studentLrn === studentLrn);
   print(
     '🔍 MANUAL STUDENT-TEACHER CONNECTION VERIFICATION:',
     `Username: ${studentLrn}`,
@@ -128,12 +127,12 @@ const SECTIONS = [
 
 export function checkDashboardStatus(): void {
   const dashboard = poller();
-  const withStatus = (status: string) => storage.results.filter(result => result.status === status).length;
+  const running = storage.results.filter(isRunning).length;
   print(
     '📊 DASHBOARD STATUS CHECK:',
     `Poll period: ${(dashboard?.syncFrequency ?? 3000) / 1000} s, polling: ${dashboard?.isActive ?? false}`,
     counts(),
-    `In progress: ${withStatus('in_progress')}, completed: ${withStatus('completed')}`,
+    `In progress: ${running}, completed: ${storage.results.length - running}`,
     `Active section: ${dashboard?.getCurrentActiveSection() ?? 'overview'}`,
     ...SECTIONS.map(name => `${mark(typeof page[name] === 'function')} ${name}`),
   );

@@ -2,7 +2,7 @@ import { afterEach, beforeEach, describe, expect, it, vi } from 'vitest';
 import { KEYS } from '../../core/device/storage-keys';
 import { storage } from '../../core/store';
 import { PAGE_CACHE } from '../../domain/offline';
-import type { Result } from '../../domain/results/result-types';
+import { aResult } from '../../testing/records';
 import { CacheBuster, noteRelease } from './cache-buster';
 import { checkDashboardStatus, globalSystemHealthCheck, verifyStudentTeacherConnection } from './diagnostics';
 import { RateLimiter } from './rate-limiter';
@@ -87,9 +87,9 @@ it('a new release drops the caches of the old ones, once', async () => {
 
 it('the diagnostics answer on a page without a dashboard', () => {
   vi.spyOn(console, 'log').mockReturnValue();
-  storage.results = [{ status: 'completed', studentLrn: '1' } as Result];
+  storage.results = [aResult({ status: 'completed', studentLrn: '1' })];
   expect(verifyStudentTeacherConnection('1')).toBe(false);
-  storage.results = [{ status: 'in_progress', studentLrn: '1' } as Result];
+  storage.results = [aResult({ status: 'in_progress', studentLrn: '1' })];
   expect(verifyStudentTeacherConnection('1')).toBe(true);
   expect(globalSystemHealthCheck().currentSession).toBe('ready');
   checkDashboardStatus();

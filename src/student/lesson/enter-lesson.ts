@@ -1,4 +1,4 @@
-import type { Reply } from '../../core/api/client';
+import type { Access } from '../../core/api/client';
 import { removeKey } from '../../core/device/browser-storage';
 import { KEYS } from '../../core/device/storage-keys';
 import { page } from '../../core/page';
@@ -12,7 +12,7 @@ import {
   type SessionStudent,
 } from '../../core/session/session';
 import { getStudentAssignedSet } from '../../domain/attempts/assigned-set';
-import { lifelineCount } from '../../domain/attempts/attempt';
+import type { Row } from '../../domain/basics/wire';
 import { readLessonForStudent } from '../../domain/lessons/lesson';
 import { hideLoading } from '../../ui/waiting/busy';
 import { loadLessonPage } from './lesson-page';
@@ -20,8 +20,8 @@ import { settleAttempt } from './settle-attempt';
 
 /** What the platform answered to a code and a username. */
 export interface Admission {
-  access: Reply;
-  lesson: Reply;
+  access: NonNullable<Access['data']>;
+  lesson: Row;
   code: string;
   username: string;
 }
@@ -49,7 +49,7 @@ function newSession(admission: Admission): Session {
     currentQuizPage: 1,
     totalQuizPages: lesson.questionPages?.length || 1,
     assignedSet: getStudentAssignedSet(student, lesson),
-    lifelineCredits: lifelineCount(lesson.lifelineCredits),
+    lifelineCredits: lesson.lifelineCredits,
     ...keptAttempt(student, lesson),
   };
 }

@@ -9,6 +9,7 @@ import './video';
 import { page } from '../../core/page';
 import { currentSession, emptySession, replaceSession } from '../../core/session/session';
 import type { Lesson } from '../../domain/lessons/lesson';
+import { aLesson } from '../../testing/records';
 import { showScreen, until } from '../../testing/screen';
 
 const press = (name: string) =>
@@ -42,7 +43,7 @@ function open(fields: Partial<Lesson>): void {
   replaceSession({
     ...emptySession(),
     student: { lrn: '123', name: 'Juan' },
-    lesson: { id: 7, title: 'Verbs', code: 'VERBS1', quizTimer: 0, ...fields } as Lesson,
+    lesson: aLesson({ id: 7, title: 'Verbs', code: 'VERBS1', quizTimer: 0, ...fields }),
   });
   page.loadLessonPage();
 }

@@ -11,7 +11,6 @@ import { wipe } from '../../core/session/wipe';
 import { changed, storage } from '../../core/store';
 import { withTimeout } from '../../core/with-timeout';
 import { getStudentAssignedSet } from '../../domain/attempts/assigned-set';
-import { lifelineCount } from '../../domain/attempts/attempt';
 import { reconcileAttempt } from '../../domain/attempts/reconcile';
 import type { Lesson } from '../../domain/lessons/lesson';
 import type { Result } from '../../domain/results/result-types';
@@ -23,20 +22,20 @@ function forgetAttempt(session: Session): void {
   wipe(resultSaved({ lrn: student.lrn, lessonId: lesson.id, lessonCode: lesson.code }));
   page.antiCheat.clearViolations();
   lesson._resultId = null;
-  Object.assign(session, {
-    assessmentStarted: false,
-    quizStartTime: null,
-    currentAnswers: {},
-    lockedAnswers: {},
-    deviceSwitchCount: 0,
-    currentQuizPage: 1,
-    lifelineCredits: lifelineCount(lesson.lifelineCredits),
-  });
+  session.assessmentStarted = false;
+  session.quizStartTime = null;
+  session.currentAnswers = {};
+  session.lockedAnswers = {};
+  session.deviceSwitchCount = 0;
+  session.currentQuizPage = 1;
+  session.lifelineCredits = lesson.lifelineCredits;
 }
 
 function lockResults(session: Session, completedResult: Result): void {
-  const lessonExpired = isLessonExpired(session.lesson);
-  Object.assign(session, { showingResults: true, completedResult, lessonExpired, assessmentStarted: false });
+  session.lessonExpired = isLessonExpired(session.lesson);
+  session.showingResults = true;
+  session.completedResult = completedResult;
+  session.assessmentStarted = false;
 }
 
 /**

@@ -10,8 +10,8 @@ import {
   arrangementText,
   dealGroups,
   fillSeats,
-  parseNames,
 } from '../../domain/tools/groups';
+import { parseNames } from '../../domain/tools/pasted-names';
 import { askBeforeLeaving } from '../../ui/ask-before-leaving';
 import { byId, fieldValue } from '../../ui/elements';
 import { focusHeading } from '../../ui/focus-heading';
@@ -81,18 +81,23 @@ function ggPickRandom(names: string[]): void {
   else alert('All students have been picked! Click Reset to start over.');
 }
 
-/** Two pupils can have one name, and the second would be in no group. */
-function tellRepeated(repeated: string[]): void {
-  const names = repeated.map(name => `"${name}"`).join(', ');
-  byId('gg-repeated').hidden = !names;
-  byId('gg-repeated').textContent =
-    `In the list more than once, but taken once: ${names}. Two students with one name need an initial or a number.`;
+/** Two pupils can have one name, and the second would be in no group; nor is one whose line was taken for a title. */
+function tellLeftOut({ repeated, unread }: ReturnType<typeof parseNames>): void {
+  const quoted = (texts: string[]) => texts.map(text => `"${text}"`).join(', ');
+  const notes = [
+    repeated.length &&
+      `In the list more than once, but taken once: ${quoted(repeated)}. Two students with one name need an initial or a number.`,
+    unread.length &&
+      `Read as titles or remarks, not as students: ${quoted(unread.map(text => text.slice(0, 60)))}.`,
+  ].filter(Boolean);
+  byId('gg-left-out').hidden = !notes.length;
+  byId('gg-left-out').textContent = notes.join(' ');
 }
 
 export function ggGenerate(): void {
-  const { names: written, repeated } = parseNames(fieldValue('gg-names'));
-  const names = shuffle(written);
-  tellRepeated(repeated);
+  const list = parseNames(fieldValue('gg-names'));
+  const names = shuffle(list.names);
+  tellLeftOut(list);
   if (names.length < 2) alert('Please enter at least 2 student names.');
   else if (currentMode === 'random') ggPickRandom(names);
   else if (currentMode === 'seats') ggGenerateSeats(names);

@@ -6,12 +6,15 @@ import type { PromptPart } from '../../domain/tools/quiz-prompt';
 const MAX_TOKENS = 65_536;
 
 const BUSY = 'Please try again in a minute';
+const TOO_MUCH = 'Please attach fewer files, or ask for fewer items';
 
 /** On refusals that the key is not to blame for. */
 const ADVICE: Record<number, string> = {
+  413: TOO_MUCH,
   429: 'The free requests of your API key are used up for now: please try again later',
   500: BUSY,
   503: BUSY,
+  504: TOO_MUCH,
 };
 
 /** Asks the model and answers its text. There is no time-out: fifty items can take minutes. */
@@ -30,7 +33,7 @@ export async function generateContent(parts: PromptPart[], key: string): Promise
   });
   const reply = await response.json().catch(() => {
     throw new Error(
-      `The AI service gave no readable answer (status ${response.status}). Please try again in a minute.`,
+      `The AI service gave no readable answer (status ${response.status}). ${ADVICE[response.status] ?? BUSY}.`,
     );
   });
   if (reply?.error && response.status === 404) {
@@ -40,7 +43,8 @@ export async function generateContent(parts: PromptPart[], key: string): Promise
   }
   if (reply?.error) {
     const message = redactKeys(String(reply.error.message || 'API Error'), [key]).replace(/\.$/, '');
-    throw new Error(`${message}. ${ADVICE[response.status] ?? 'Please check your API key and try again'}.`);
+    const status = /exceeds the (limit|maximum)/i.test(message) ? 413 : response.status;
+    throw new Error(`${message}. ${ADVICE[status] ?? 'Please check your API key and try again'}.`);
   }
   // A long reply comes in several parts.
   const written = [reply?.candidates?.[0]?.content?.parts].flat();

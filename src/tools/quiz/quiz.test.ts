@@ -126,6 +126,18 @@ test.each([
     'The model is overloaded. Please try again in a minute.',
   ],
   [
+    { status: 400, json: { error: { message: 'Request payload size exceeds the limit: 20971520 bytes.' } } },
+    'Request payload size exceeds the limit: 20971520 bytes. Please attach fewer files, or ask for fewer items.',
+  ],
+  [
+    { status: 504, json: { error: { message: 'Deadline expired.' } } },
+    'Deadline expired. Please attach fewer files, or ask for fewer items.',
+  ],
+  [
+    { as: 'html', status: 413 },
+    'The AI service gave no readable answer (status 413). Please attach fewer files, or ask for fewer items.',
+  ],
+  [
     { status: 404, json: { error: { message: 'models/gemini-flash-latest is not found' } } },
     'The AI service doesn\'t offer the model "gemini-flash-latest". Your API key is not the cause: please tell whoever runs this site.',
   ],

@@ -22,7 +22,7 @@ onLogout(() => {
 const pathOf = (id: unknown) => `/bug-reports/${encodeURIComponent(String(id))}`;
 
 function reportRow(report: ProblemReport) {
-  const { id, sender, role, description, createdAt, status, screenshot } = report;
+  const { id, sender, role, description, createdAt, status, screenshot, screenshotMark } = report;
   return html`
     <tr>
       <td>#${id}</td>
@@ -43,8 +43,8 @@ function reportRow(report: ProblemReport) {
       </td>
       <td>
         ${
-          screenshot
-            ? html`<button class="btn" type="button" aria-label="View the screenshot of report ${id}" @click=${() => viewBugScreenshot(id, screenshot)}>${image} View</button>`
+          screenshot || screenshotMark
+            ? html`<button class="btn" type="button" aria-label="View the screenshot of report ${id}" @click=${() => viewBugScreenshot(report)}>${image} View</button>`
             : html`<span class="soft">None</span>`
         }
       </td>
@@ -97,7 +97,7 @@ async function deleteBugReport({ id, repeats }: ProblemReport): Promise<void> {
   if (isSignedIn()) await loadBugReports();
 }
 
-function viewBugScreenshot(id: number, screenshot: string): void {
+async function viewBugScreenshot({ id, screenshot }: ProblemReport): Promise<void> {
   const viewer = Object.assign(document.createElement('dialog'), { id: VIEWER });
   viewer.onclose = () => viewer.remove();
   viewer.setAttribute('aria-label', `Screenshot of report ${id}`);
@@ -107,10 +107,17 @@ function viewBugScreenshot(id: number, screenshot: string): void {
       viewer,
     );
   const unreadable = html`<p class="card" role="alert">This screenshot could not be shown.</p>`;
-  show(
-    html`<img src=${screenshot} alt="What the sender of report ${id} saw" referrerpolicy="no-referrer"
-      @error=${() => show(unreadable)} />`,
-  );
+  show(html`<p class="card" role="status">Loading the screenshot…</p>`);
   document.body.append(viewer);
   viewer.showModal();
+  try {
+    const picture = screenshot ?? (await api(pathOf(id))).report.screenshot_data;
+    show(
+      html`<img src=${picture} alt="What the sender of report ${id} saw" referrerpolicy="no-referrer"
+        @error=${() => show(unreadable)} />`,
+    );
+  } catch (error) {
+    viewer.close();
+    toastFailure(error);
+  }
 }

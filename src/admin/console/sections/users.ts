@@ -1,10 +1,11 @@
 import check from 'icon:circle-check';
 import cross from 'icon:circle-xmark';
 import { html } from 'lit-html';
-import type { Reply, RestError } from '../../../core/api/http';
+import type { RestError } from '../../../core/api/http';
 import { unlessGone } from '../../../core/api/unless-gone';
 import { formatStoredDay } from '../../../domain/basics/format-date-time';
 import { isFound, searchText } from '../../../domain/basics/text';
+import type { Row } from '../../../domain/basics/wire';
 import { rowsIn } from '../../../domain/basics/wire';
 import { byId, fieldValue } from '../../../ui/elements';
 import { failureText, onLogout, post } from '../api';
@@ -103,8 +104,8 @@ function deletionFailure(error: RestError): string {
 
 async function confirmAndDelete(
   question: string,
-  send: () => Promise<Reply>,
-  outcome: (reply: Reply) => string,
+  send: () => Promise<Row>,
+  outcome: (reply: Row) => string,
 ): Promise<void> {
   if (!confirm(question)) return;
   showLoading();

@@ -1,7 +1,7 @@
 import { html, nothing, type TemplateResult } from 'lit-html';
 import { live } from 'lit-html/directives/live.js';
 import { currentSession } from '../../../core/session/session';
-import { answerKey, lessonQuestions, lifelineCount } from '../../../domain/attempts/attempt';
+import { answerKey, lessonQuestions } from '../../../domain/attempts/attempt';
 import type { Question } from '../../../domain/question-format/question';
 import { isQuestionLocked } from '../locks';
 import { renderSetAnswerActionBar } from '../set-answer-bar';
@@ -131,8 +131,8 @@ export function textArea(globalIndex: number, rows: number, placeholder: string,
 }
 
 export function setAnswerBar(globalIndex: number): TemplateResult {
-  const credits = lifelineCount(currentSession.lifelineCredits);
-  return renderSetAnswerActionBar(globalIndex, isQuestionLocked(globalIndex), credits);
+  const { lifelineCredits } = currentSession;
+  return renderSetAnswerActionBar(globalIndex, isQuestionLocked(globalIndex), lifelineCredits);
 }
 
 /** A question that is answered in one box, with its own words on how. */

@@ -11,10 +11,10 @@ function labelled(value: unknown): unknown {
   return when(value, html`<div><strong>${label}:</strong>${rest}</div>`);
 }
 
-const contentBlock = ({ theme, topic, subTopics, domainBehaviors, processes }: Fields) => html`
+const contentBlock = ({ theme, topic, subTopics, domainBehaviors, processes, ...others }: Fields) => html`
   <div><strong>${plain(theme, `Theme: “${plain(topic)}”`)}</strong></div>
   <div>${plain(topic)}</div>
-  ${lines(subTopics, '• ')} ${labelled(domainBehaviors)} ${labelled(processes)}`;
+  ${lines(subTopics, '• ')} ${labelled(domainBehaviors)} ${labelled(processes)} ${notes(others)}`;
 
 const row = (label: string, value: TemplateResult) =>
   html`<tr><th class="ex-label" scope="row">${label}</th><td colspan="2">${value}</td></tr>`;

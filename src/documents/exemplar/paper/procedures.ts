@@ -20,7 +20,7 @@ type Procedures = LessonExemplar['section3_procedures'];
 
 const dayBar = (title: string) => html`<tr class="ex-day"><td class="ex-bar" colspan="2">${title}</td></tr>`;
 
-const processingQuestions = (part: string, questions: unknown[]) =>
+const processingQuestions = (part: string, questions: unknown) =>
   html`<h4>PROCESSING QUESTIONS</h4>
     ${editable(`section3_procedures.${part}.processingQuestions`, 'Processing questions', bullets(questions))}`;
 

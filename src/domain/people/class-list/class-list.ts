@@ -4,7 +4,7 @@ import type { ListedStudent, ListRow } from './list-types';
 import { readRows } from './rows';
 import { gradeName } from './school-class';
 import { listsApart } from './side-by-side';
-import { findTables } from './tables';
+import { findTables, refuseWithout } from './tables';
 
 export interface ClassList {
   students: ListedStudent[];
@@ -71,6 +71,7 @@ export function readClassList(
   const noted = new Set<number>();
   for (const part of listsApart(rows)) {
     const { blocks, remarks } = findTables(part);
+    refuseWithout(blocks, part);
     for (const { number } of remarks) noted.add(number);
     for (const { isRemark, student } of readRows(blocks)) {
       if (isRemark) noted.add(student.row);

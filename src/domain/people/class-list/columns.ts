@@ -41,9 +41,9 @@ const LONG_FORMS: Record<string, string> = {
 export const bare = (header = ''): string =>
   header
     .toLowerCase()
-    .replace(/\(.*?\)/gs, '')
+    .replace(/\(.*?\)|\b(?:e\.?g|if any|if applicable)\b.*/gs, '')
     .replace(/(student|learner|pupil|child|mag-?aaral|\bbata\b)(['’`]?s\b['’`]?)?/g, 'learner')
-    .replace(/\b(?:and|at|of|ng|mga)\b/g, '')
+    .replace(/\b(?:and|at|of|ng|mga|your|12.digits?)\b/g, '')
     .replace(
       /^\W*(?:last ?name|surname|family ?name|apelyido)\W*,.*|\b(?:complete name|buong pangalan)\b/s,
       'full name',
@@ -88,7 +88,7 @@ const SEX = '([a-d]|i+)?((fe)?males?|boys|girls|lalaki|babae|m|f)';
 /** Groups within a class */
 const GROUP = '(group|((old|new|(ir)?regular)(learner)?|repeater|transferee)s?|with(high(est)?)?honors?)';
 const SUM = new RegExp(
-  `^(grand)?(total(number)?(${SEX}|learner)?|${SEX}(total)?|combined(total)?|page|${GROUP}|highestpossiblescores?)\\d*$`,
+  `^(grand)?(total(number)?(${SEX}|learner)?|${SEX}(total)?|combined(total)?|page|${GROUP}|highestpossiblescores?)(perday)?\\d*$`,
 );
 
 /** What stands between the names of one class: "<=== TOTAL MALE" and "COMBINED" in School Form 1, "M", "Page 2", "Group 1". */

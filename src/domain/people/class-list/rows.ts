@@ -7,7 +7,7 @@ import { gradeName, splitClass, withStrand } from './school-class';
 import type { Block } from './tables';
 
 /** School Form 1 writes "REYES,MARK, -" for a learner without a middle name. */
-const tidyName = (name: string) =>
+export const tidyName = (name: string): string =>
   /\p{L}/u.test(name)
     ? withoutListNumber(name)
         .replace(/\s*,\s*/g, ', ')
@@ -17,29 +17,28 @@ const tidyName = (name: string) =>
 const isBlankMark = (text: string) =>
   /^([-–—?.]+|n\/?a|none|tb[ad]|pending|to follow|(no|without) lrn( yet)?)$/i.test(text);
 
+/** "Carl T." ends in "T", and "JR" is "Jr." */
+const wordsOf = (name: string) => ` ${name.toLowerCase().replace(/[.,\s]+/g, ' ')}`.trimEnd();
+
 /** The name from one column or from several; "Pangalan" beside "Apelyido" is the first name. */
 function nameIn(text: (field: Field) => string, { firstName }: Columns): string {
   const whole = tidyName(text('name'));
   const last = tidyName(text('lastName')).replace(/,\s*$/, '');
   const isWhole = whole && (firstName || (last && whole.toLowerCase().includes(last.toLowerCase())));
+  const first = text('firstName') || whole;
   const middle = text('middleName');
-  const given = [text('firstName') || whole, whole.endsWith(` ${middle}`) ? '' : middle].filter(
+  const given = [first, wordsOf(first).endsWith(wordsOf(middle)) ? '' : middle].filter(
     part => part && !isBlankMark(part),
   );
   const name = isWhole ? whole : [last, given.join(' ')].filter(Boolean).join(', ');
   const extension = text('extension');
-  const isNew =
-    !isBlankMark(extension) &&
-    !name
-      .toLowerCase()
-      .split(/[\s,]+/)
-      .includes(extension.toLowerCase());
+  const isNew = !isBlankMark(extension) && !`${wordsOf(name)} `.includes(`${wordsOf(extension)} `);
   return isNew ? `${name} ${extension}`.trim() : name;
 }
 
 /** "T/O to Rizal High School, 8/15", "DRP", "NLPA" (no longer participating), "Lumipat ng paaralan" */
 const HAS_LEFT =
-  /(?<![\p{L}\d])(?:[TD]\s?[/-]\s?O|T\.O\.|DRP|NLPA|no longer|withdrawn|(nag-?)?drop(ped|-?out)?|trans(fer(red)?|\.)?[\s-](out|to)|lumipat|huminto)(?![\p{L}\d])/iu;
+  /(?<![\p{L}\d])(?:[TD]\s?[/-]\s?O|T\.O\.|DRP|NLPA|NLS|no longer|withdrawn|(nag-?)?drop(ped|-?out)?|(trans(fer(red)?|\.)?|shift(ed)?)[\s-](out|to)|lumipat|huminto)(?![\p{L}\d])/iu;
 
 /** "T/I from San Jose NHS (T/O 6/15)" */
 const HAS_COME = /(?<!\p{L})(?:T\s?\/\s?I|trans(?:fer(?:red)?|\.)?[\s-]in)(?!\p{L})/iu;

@@ -28,9 +28,9 @@ function isLearner({ cells }: ListRow, columns: Columns, hasLrns: boolean, hasEn
   const ofClass = [columns.gradeLevel, columns.section, columns.gradeAndSection].flatMap(each => each ?? []);
   const hasClass = textIn(cells, ofClass) !== '';
   if (!hasClass && !/\p{L}/u.test(name)) return false;
-  // "9-GHJK" and "G7-01" are usernames beside a name, but "7-Rizal" may have its adviser there.
-  const isNamed = name && !isSum(name) && (name.includes(',') || columns.firstName || hasClass || !hasLrns);
-  if (isNamed && /^\S*\d\S*$/.test(username)) return true;
+  // "9-GHJK" is a username beside a name, but "7-Rizal" may have its adviser there. "G7-01" is no class.
+  const isPerson = hasClass || !hasLrns || columns.firstName || name.includes(',');
+  if (!isSum(name) && (isPerson ? /^\S*\d\S*$/ : /^\S*[-._]\S*\d\S*$/).test(username)) return true;
   const isClass = (cell: string, column: number) => {
     const { gradeLevel, section } = classInRow([cell]);
     return gradeLevel && (!ofClass.includes(column) || (section && own.length < 2));
@@ -72,7 +72,8 @@ const likeness = (columns: Columns): number =>
   Object.keys(columns).length + (columns.lrn ? 20 : 0) + (columns.name || columns.lastName ? 10 : 0);
 
 /** A missing column is an error of the whole file. It is named by the line that comes nearest to being a header. */
-function refuseWithout(tables: Table[], rows: ListRow[]): void {
+export function refuseWithout(blocks: Block[], rows: ListRow[]): void {
+  const tables = blocks.filter(block => block.rows.length);
   const nearest = () => {
     const lines = rows.map(({ cells }) => columnsOf(cells.map(bare)));
     const columns = lines.reduce((best, line) => (likeness(line) > likeness(best) ? line : best));
@@ -130,7 +131,6 @@ export function findTables(rows: ListRow[]): { blocks: Block[]; remarks: ListRow
     blocks.push({ ...part, ...withClassColumns({ columns: part.columns, ...named }, part.rows) });
   }
   const filled = blocks.filter(block => block.rows.length);
-  refuseWithout(filled, rows);
   askWhereTitlesDiffer(filled);
   const asked = new Set(filled.map(({ title }) => title?.row));
   const remarks = blocks

@@ -58,7 +58,7 @@ const REMARK_WORDS = anyOf(String.raw`
   (?:fe)?males? boys girls learners? students? pupils? parents? adviser advisory teacher mrs?\. ms\.
   school junior\shigh jhs room rm\. subject course track strand grade level section n\/a none nothing
   (?:(?:\d\p{L}{2}|first|second|third|fourth)\s)?(?:quarter|semester|grading) quarterly summary attendance seating
-  master\s?list (?:class\s)?(?:list|record) official recipients enrol\w* sectioning continu\w* cont\. page
+  (?:class\s|master\s?)?(?:lists?|records?|rosters?|profiles?|directory) official recipients enrol\w* sectioning continu\w* cont\. page
   for late transfer\w* drop\w*
 `);
 

@@ -13,10 +13,13 @@ export function generateUniqueClassroomCode(): string {
   return storage.lessons.some(lesson => lesson.code === code) ? generateUniqueClassroomCode() : code;
 }
 
-/** A code pasted from a chat or Word can hold signs that no student can see or type. A stored lesson keeps its own. */
+/**
+ * A code pasted from a chat or Word can hold signs that no student can see or type, and phones put a full stop behind. A
+ * stored lesson keeps its own.
+ */
 export function readCode(): string {
   const { value, readOnly } = field('lesson-code-input');
-  return (readOnly ? value : plain(value)).trim();
+  return (readOnly ? value : plain(value).replace(/\.\s*$/, '')).trim();
 }
 
 /** Phones type capitals by themselves, so codes that differ only in these lead students to the wrong lesson. */

@@ -1,6 +1,7 @@
 import { apiClient } from '../../../core/api/client';
 import { type Lesson, questionItems } from '../../../domain/lessons/lesson';
-import type { Result } from '../../../domain/results/result-types';
+import { readResult } from '../../../domain/results/result';
+import { isRunning } from '../../../domain/results/result-row';
 
 const CONSEQUENCE = `They go on with the questions as they were, and are graded by the new answer key. Whoever changes to another device gets the changed questions there: each answer stays with its question, and what is new or reads differently has to be answered again.
 
@@ -16,8 +17,8 @@ const questionsOf = (lesson: Lesson) =>
 /** Read now: somebody may have started since the last poll. Empty when nobody is taking the lesson. */
 export async function whoIsTaking({ id }: Lesson): Promise<string> {
   try {
-    const attempts: Pick<Result, 'status'>[] = (await apiClient.getResults(undefined, id)).results;
-    const count = attempts.filter(({ status }) => status === 'in_progress').length;
+    const { results } = await apiClient.getResults(undefined, id);
+    const count = results.map(row => readResult(row)).filter(isRunning).length;
     if (!count) return '';
     return `${count} ${count === 1 ? 'student is' : 'students are'} taking this assessment right now`;
   } catch {

@@ -2,7 +2,7 @@ import { page } from '../../../core/page';
 import { serverNow } from '../../../core/platform-time';
 import { messageOf } from '../../../domain/basics/errors';
 import type { Lesson } from '../../../domain/lessons/lesson';
-import { readFields } from '../../../domain/lessons/lesson-fields';
+import { readFields, USUAL_FIELDS } from '../../../domain/lessons/lesson-fields';
 import { field } from '../../../ui/elements';
 import { refuseBadInput } from '../../../ui/refuse-bad-input';
 import { hideLoading, showLoading } from '../../../ui/waiting/busy';
@@ -52,7 +52,7 @@ function readEditor() {
     ...fields,
     code: readCode(),
     // 0, for no limit, only where the lesson had none before.
-    quizTimer: fields.quizTimer || (field('quiz-timer-input').min === '0' ? 0 : 30),
+    quizTimer: fields.quizTimer || (field('quiz-timer-input').min === '0' ? 0 : USUAL_FIELDS.quizTimer),
     startDate: readDate('lesson-start-date'),
     endDate: readDate('lesson-end-date'),
     videos: videoList.complete(),

@@ -1,0 +1,110 @@
+import { isMap, type Row, rowsIn } from './basics/wire';
+import { readableText } from './readable-text';
+
+/**
+ * A model's record by our own names. Models rename the fields that they were asked for, and add others: each goes to the
+ * first place whose pattern knows its name. What none knows is `unplaced`, in its order, and has to be shown as well.
+ */
+export function placeFields<Place extends string>(record: Row, places: Record<Place, RegExp>) {
+  const placed: { [name in Place]?: unknown } = {};
+  const unplaced: Row = {};
+  for (const [name, value] of Object.entries(record)) {
+    const place = (Object.keys(places) as Place[]).find(ours => places[ours].test(name));
+    if (!place) unplaced[name] = value;
+    else if (readableText(value).trim())
+      placed[place] = placed[place] === undefined ? value : [placed[place], value].flat();
+  }
+  return { ...placed, unplaced };
+}
+
+/** What a model added for people to read. Its grade, subject or date is on the page already. */
+export const addedTexts = (unplaced: Row): Row =>
+  Object.fromEntries(
+    Object.entries(unplaced).filter(([, value]) => /[.?!:]\W*$|\n/.test(readableText(value))),
+  );
+
+/** What models write where there is nothing to say. */
+export const isNothing = (text: string): boolean =>
+  /^(?:[\s.–—-]*|\W*(?:n\/?a|nil|null|wala(?:ng (?:sagot|kailangan))?|none|no answer|(?:not|none|no answer) (?:applicable|needed|required|necessary|available|specified|provided|stated|indicated|given|mentioned)\b.*)\W*)$/i.test(
+    text,
+  );
+
+const ASKED = /^(?:q|stem|question(?:_?text)?|(?:ka)?tanong(?:an)?)$/i;
+
+export const PLACES = {
+  choices: /(?:options|choices|pagpipilian)$/i,
+  reason: /rationale|explanation|reason(?:ing)?|justification|paliwanag|dahilan|feedback/i,
+  index: /(?:answer|correct).*index$/i,
+  answer:
+    /^(?!in|.*(?:type|format|lines?|space|index)$).*(?:answer|sagot|correct(?!ion))|^(?:ans|key|is_?true)$/i,
+  solution: /^(?:solution|solusyon)$/i,
+};
+
+/** Only the question's number says something to pupils. An item is also what is asked: `{"item": "The sun is a star."}`. */
+const BOOKKEEPING =
+  /^\w*(?:(?:type|level|difficulty):|(?:number|points?|item|no|id|score): \S*\d\S*(?: p\w+\.?)?$)|^bloom/i;
+
+export const isQuestionField = (name: string): boolean =>
+  [/^problem$/i, ASKED, ...Object.values(PLACES)].some(names => names.test(name));
+
+/** `{"correct": "their house", "incorrect": "there house"}` asks nothing, nor do the root and stem of a plant. */
+const ASKS_NOTHING = new RegExp(`^(?:correct(?!.*index)|key$|stem$|solu)|${PLACES.reason.source}`, 'i');
+export const isQuestion = (value: unknown): value is Row =>
+  isMap(value) && Object.keys(value).some(name => isQuestionField(name) && !ASKS_NOTHING.test(name));
+
+export const onOneLine = (value: unknown) => readableText(value).replace(/\s*\n\s*/g, ', ');
+
+const LETTERS = 'ABCDEFGH';
+
+/** `{"text": "Condensation", "id": "B", "isCorrect": true}` reads "B. Condensation". */
+export function itemText(item: unknown): string {
+  if (!isMap(item)) return onOneLine(item);
+  const { unplaced } = placeFields(item, { reason: PLACES.reason });
+  const texts = Object.values(unplaced)
+    .filter(value => typeof value !== 'boolean')
+    .map(onOneLine);
+  return texts.sort((one, other) => one.length - other.length).join('. ');
+}
+
+/** Choices also come as one text, or by their letters. */
+const choicesIn = (sent: unknown): unknown[] =>
+  isMap(sent)
+    ? Object.entries(sent).map(([letter, text]) => (isMap(text) ? { letter, ...text } : { letter, text }))
+    : [typeof sent === 'string' ? sent.split('\n') : (sent ?? [])].flat();
+
+/** Questions within a question, as texts that pupils may see, and their answers. */
+function partsIn(value: unknown): { texts: string[]; answers: string[] } {
+  const parts = rowsIn(value).some(isQuestion) ? rowsIn(value).map(questionOf) : [];
+  return {
+    texts: parts.map(({ question, choices }, at) => [`${at + 1}. ${question}`, ...choices].join('\n')),
+    answers: parts.map(({ answer }, at) => `${at + 1}. ${answer}`),
+  };
+}
+
+/**
+ * A question as a model wrote it: what is asked, with all that stands beside it (a situation, sets to match), the choices
+ * with the letters that they brought along, and what pupils must not see.
+ */
+export function questionOf(sent: Row) {
+  const record = sent.q && sent.a ? { ...sent, answer: sent.a, a: '' } : sent;
+  const { choices, reason, index, answer, solution, unplaced } = placeFields(record, PLACES);
+  const options = choicesIn(choices);
+  const asked = Object.entries(unplaced)
+    .filter(([name, value]) => !BOOKKEEPING.test(`${name}: ${onOneLine(value)}`))
+    .map(([name, value]) => ({ name: ASKED.test(name) ? 'question' : name, value, parts: partsIn(value) }));
+  const marked = options.flatMap((choice, at) =>
+    isMap(choice) && Object.values(choice).includes(true) ? LETTERS[at] : [],
+  );
+  return {
+    question: readableText(
+      Object.fromEntries(asked.map(({ name, value, parts }) => [name, parts.texts[0] ? parts.texts : value])),
+    ),
+    choices: options.map(itemText),
+    answer: [answer ?? LETTERS[Number(index)] ?? marked, ...asked.flatMap(({ parts }) => parts.answers)]
+      .map(onOneLine)
+      .filter(Boolean)
+      .join('; '),
+    solution: onOneLine(solution),
+    reason: onOneLine(reason),
+  };
+}
