@@ -137,7 +137,7 @@ export function readSection(above: string[], number: number, current?: Section) 
     texts = [...texts, { line, text: said, level, lastQuestion }];
   }
   const told = saysMore || !lines.length ? texts.map(({ line }) => line) : lines;
-  const hasChoices = lines.some(line => /\b(?:match|columns?\b|hanay|itapat|pagta[tm]|pagdugt)/i.test(line));
+  const hasChoices = /\b(?:match|columns?\b|hanay|itapat|pagta[tm]|pagdugt)|\(a\W.*\(b\W/i.test(lines.join());
   const others = leftOver(own.filter(line => !texts.some(text => text.line === line)));
   return { section: { texts, truths: truthsIn(told.join(' ')), hasChoices } as Section, others };
 }
