@@ -24,7 +24,7 @@ const FORMS: [RegExp, string][] = [
   [/\s+\(?(?=(?:correct |tamang )?(?:(?:answer|sagot)\s*:|ans\s*[:.]) *[^\s_])(?<=^\W*\w+[.)].*)/gi, '\n'],
 ];
 /** Like a key, it can stand in front of a test, above its line "Name:". */
-const SPECIFICATIONS = /\b(?:table|tala\p{L}*) (?:of|ng) \p{L}*(?:spec|spes)/iu;
+const SPECIFICATIONS = /\b(?:table|tala\p{L}*) (?:of|ng) \p{L}*sp[ei]|\bno\. ?of (?:items|days)|placement/iu;
 const NAME = /^\W*(?:name|pangalan|ngalan|directions?|panuto)\b/i;
 /** Not an initial, nor the second part of a key, "B. 1. True" */
 const SECOND_CHOICE = /^\W*(?:a\s?[.)].*\s\(?)?b\s?[.)]\s*(?!\d+[.)])\S/i;
