@@ -12,11 +12,10 @@ const LETTERS_ALONE = /^\s*(?=[A-H](?:[\s,;]+[A-H])+\s*$)/i;
 
 /** `column` counts from 0 where the parts of a key stand side by side, as in "1. B 1. C". */
 function answersIn(text: string): { number: number; answer: string; column: number }[] {
-  const single = text
-    .replace(LETTERS_ALONE, '1-9 ')
-    .replace(SEVERAL, (_, first: string, letters: string) =>
-      Array.from(letters.match(/\w/g)!, (letter, at) => `${Number(first) + at}. ${letter}`).join('\n'),
-    );
+  const listed = text.replace(LETTERS_ALONE, '1-9 ');
+  const single = listed.replace(SEVERAL, (_, first: string, letters: string) =>
+    Array.from(letters.match(/\w/g)!, (letter, at) => `${Number(first) + at}. ${letter}`).join('\n'),
+  );
   const found = single.split('\n').flatMap(line => {
     const marked = LETTERS.test(line) ? line.replace(/(\d)[\s.):–-]*(?=[a-z])/gi, '$1. ') : line;
     return Array.from(marked.matchAll(ANSWERS)).map(([, number, answer], at, all) => {

@@ -60,7 +60,7 @@ const DIRECTIONS =
 const LETTER = /^[A-H][.)]+\s*(?=\S)/;
 /** "II. Panuto: Piliin …" from "Piliin" on */
 const withoutMarks = (line: string): string =>
-  [ROMAN, NAMED_PART, KIND, DIRECTIONS, ROMAN].reduce((text, mark) => text.replace(mark, ''), line);
+  [ROMAN, NAMED_PART, KIND, DIRECTIONS, KIND, ROMAN].reduce((text, mark) => text.replace(mark, ''), line);
 export const beginsPart = (line: string): boolean => withoutMarks(line) !== line;
 /** "For items 5-7" or "Para sa bilang 5 at 6" */
 const RANGE =
@@ -124,7 +124,8 @@ export function readSection(above: string[], number: number, current?: Section) 
       // Above the directions, a school can have its motto, but also a story for all parts. That is longer.
       if (!current && level === 3 && taskOf({ texts }).length > 160)
         texts = texts.map(text => ({ ...text, level: 0 }));
-      [level, hasPart] = [isLettered ? 2 : 1, !DIRECTIONS.test(line)];
+      const isNested = isLettered && (level === 1 || texts.some(text => text.level === 2));
+      [level, hasPart] = [isNested ? 2 : 1, !DIRECTIONS.test(line)];
       texts = texts.filter(text => text.level < level);
     }
     let text = withoutMarks(isLettered ? line.replace(LETTER, '') : line);
