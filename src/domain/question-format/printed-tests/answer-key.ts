@@ -1,21 +1,24 @@
-/** "Answer Key (English 8)" or "Key to Correction: 1. B", but "Answers" and "Sagot" only by themselves */
+/** "Answer Key – English 8" or "Key to Correction: 1. B", but "Answers" and "Sagot" only by themselves */
 export const KEY_HEADING =
-  /^\W*(?:(?:answers?\s*keys?|keys?\s+(?:to|of)\s+\w+|susi\s+sa\s+pag\w+)(?:\s*\([^)]*\)|[^\d:]*$)?\s*[:.–-]?|(?:answers?|keys?|susi|(?:mga\s+)?(?:tamang\s+)?(?:sagot|kasagutan))\s*(?:[:.–-]|$))|^.*\banswer key\W*$/i;
+  /^\W*(?:(?:answers?\s*keys?|keys?\s+(?:to|of)\s+\w+|susi\s+sa\s+pag\w+)(?:\s*\([^)]*\)|(?!.*\d(?:[.):–-]+\s*\D|\W*[A-H]+\b))[^:]*:?$)?\s*[:.–-]?|(?:answers?|keys?|susi|(?:mga\s+)?(?:tamang\s+)?(?:sagot|kasagutan))\s*(?:[:.–-]|$))|^.*\banswer key\W*$/i;
 /** "1. B 2. C", "1-B, 2-C" or "1 - Rizal"; but "3.14" and "12-hour" belong to an answer. */
 const NUMBER = String.raw`\d{1,3}\s*(?:[.):]+(?!\d)|[-–]+(?=\s|[A-Ha-h]\b))\s*`;
 /** "1 B", "1b 2c" or "3. T", where a line holds nothing else */
 const LETTERS = /^(?:\s*\d{1,3}[\s.):–-]*[A-HTFM]\b[\s,;]*)+$/i;
 const ANSWERS = new RegExp(String.raw`(?<![^\s,;])(${NUMBER})(\S.*?)(?=[\s,;]+${NUMBER}\S|[,;\s]*$)`, 'g');
-/** "1-5. B C A D A" */
-const SEVERAL = /(\d{1,3})\s?[-–]\s?\d{1,3}\s*[.):]?\s+((?:[A-H][\s,;]*){2,})(?!\w)/gi;
-const LETTERS_ALONE = /^\s*(?=[A-H](?:[\s,;]+[A-H])+\s*$)/i;
+/** "1-5. B C A D A", "6-8: TFF" or "1-2. True, False" */
+const LETTER = 'true|false|tama|mali|[A-HTFM]';
+const SEVERAL = new RegExp(String.raw`(\d{1,3})\s?[-–]\s?(\d{1,3})\s*[.):]?\s+((?:(?:${LETTER})[\s,;]*){2,})(?!\w)`, 'gi');
+const LETTERS_ALONE = /^\s*[A-H](?:[\s,;]+[A-H])+\s*$/i;
+const numbered = (letters: string[], first = 1) => letters.map((letter, at) => `${first + at}. ${letter}`).join('\n');
 
 /** `column` counts from 0 where the parts of a key stand side by side, as in "1. B 1. C". */
 function answersIn(text: string): { number: number; answer: string; column: number }[] {
-  const listed = text.replace(LETTERS_ALONE, '1-9 ');
-  const single = listed.replace(SEVERAL, (_, first: string, letters: string) =>
-    Array.from(letters.match(/\w/g)!, (letter, at) => `${Number(first) + at}. ${letter}`).join('\n'),
-  );
+  const listed = LETTERS_ALONE.test(text) ? numbered(text.match(/\w/g)!) : text;
+  const single = listed.replace(SEVERAL, (said, first: string, last: string, list: string) => {
+    const letters = list.match(new RegExp(LETTER, 'gi'))!;
+    return letters.length === Number(last) - Number(first) + 1 ? numbered(letters, Number(first)) : said;
+  });
   const found = single.split('\n').flatMap(line => {
     const marked = LETTERS.test(line) ? line.replace(/(\d)[\s.):–-]*(?=[a-z])/gi, '$1. ') : line;
     return Array.from(marked.matchAll(ANSWERS)).map(([, number, answer], at, all) => {

@@ -36,6 +36,7 @@ export function cutColumns(lines: string[], markAt: (line: string) => string | u
 
 /** Gives each choice of a question a line of its own. They can stand behind it, several on a line, or in columns. */
 export function cutChoices(question: string[]): string[] {
-  const lines = question.join('\n').replace(BEHIND_QUESTION, '\n').replace(GAP, '\n').split('\n');
-  return cutColumns(lines, markOf, WITHIN);
+  const lines = question.join('\n').replace(BEHIND_QUESTION, '\n').replace(GAP, '\n');
+  // Below its choices can stand those of the next questions.
+  return lines.split(/\n(?=A[.)])/).flatMap(list => cutColumns(list.split('\n'), markOf, WITHIN));
 }

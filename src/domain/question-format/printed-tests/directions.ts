@@ -32,11 +32,11 @@ const HOW_OF_TRUTHS = only(`${HOW_TO_ANSWER} ${OF_TRUTHS}`);
 const TASK = new RegExp(`(?:^|[.:]\\s+)${anyOf(TO_DO)}`, 'iu');
 
 /** The two answers of such a part, the one for what is true first. */
-const PAIRS = 'True False, Tama Mali, Fact Bluff, Fact Opinion, Katotohanan Opinyon';
+const PAIRS = 'True False, Tama Mali, Husto Sayop, Fact Bluff, Fact Opinion, Katotohanan Opinyon';
 const TRUTHS = PAIRS.split(', ').map(pair => pair.split(' '));
 const SIGNS = [/\([/✓✔]\).*\([xX]\)|\bT\b.* if\b.*\bF\b/, /tsek\b.*\bekis\b|\bT\b.* k(?:ung|on)\b.*\bM\b/];
 const truthsIn = (line: string): string[] | undefined =>
-  TRUTHS.find(([yes, no]) => new RegExp(`\\b${yes}\\b.*\\b(?:${no}|di[- ]${yes})\\b`, 'i').test(line)) ??
+  TRUTHS.find(([yes, no]) => new RegExp(`^(?!.*\\bB\\b.*\\bC(?:[.)]|\\s(?:if|kung)\\b)).*\\b${yes}\\b.*\\b(?:${no}|di[- ]${yes})\\b`, 'i').test(line)) ??
   TRUTHS.find((_, at) => SIGNS[at]?.test(line));
 export const truthsNamedBy = (answer: string): string[] | undefined =>
   TRUTHS.slice(0, 2).find(truths => truths.some(truth => truth.toLowerCase() === answer.toLowerCase()));
@@ -138,7 +138,7 @@ export function readSection(above: string[], number: number, current?: Section) 
     texts = [...texts, { line, text: said, level, lastQuestion }];
   }
   const told = saysMore || !lines.length ? texts.map(({ line }) => line) : lines;
-  const hasChoices = /\b(?:match|columns?\b|hanay|itapat|pagta[tm]|pagdugt)|\(a\W.*\(b\W/i.test(lines.join());
+  const hasChoices = /\b(?:match|columns?\b|hanay|itapat|pagta[tm]|pagdugt|(?:essay|sanaysay)\b)|\(a\W.*\(b\W/i.test(lines.join());
   const others = leftOver(own.filter(line => !texts.some(text => text.line === line)));
   return { section: { texts, truths: truthsIn(told.join(' ')), hasChoices } as Section, others };
 }

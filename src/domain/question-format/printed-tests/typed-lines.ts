@@ -5,7 +5,7 @@ import { ANSWER, ITEM, NOTHING } from './items';
 
 /** What PDFs, Word and chats write in many forms, and the one that the reader knows */
 const FORMS: [RegExp, string][] = [
-  [/^#{2,}\s+|^(?:[-•·]\s+)?(?:[☐□]|\[ ?\])\s*|^[-•·]\s+(?=\(?[a-h][.)])/i, ''],
+  [/^#{2,}\s+|^(?:[-•·]\s+)?(?:[☐□]|\[ ?\])\s*|^[-•·o○◯]\s+(?=\(?[a-h][.)])/i, ''],
   [/^(?:question|item|tanong)\s*(?:no\.?|#)?\s*(\d{1,3})(?:\s*[.:)]\s*|$)/i, '$1. '],
   [/^(\d+\. )\((?:multiple choice|true or false|identification)\) /i, '$1'],
   [/^\|\s*(\d{1,3})\s*\|\s*([^|]+).*$/, '$1. $2'],
