@@ -64,7 +64,7 @@ const withoutMarks = (line: string): string =>
 export const beginsPart = (line: string): boolean => withoutMarks(line) !== line;
 /** "For items 5-7" or "Para sa bilang 5 at 6" */
 const RANGE =
-  /(?:\b(?:for|to answer|and answer|para sa|at sagutin ang)\s+)?\b(?:items?|numbers?|nos?\.?|questions?|bilang|blg\.?|aytem)\s*(\d+)\s*(?:[-–&]|to|and|hanggang|at)\s*(\d+)\s*[.,:;)]*\s*/i;
+  /(?:\b(?:for|to answer|and answer|para sa|at sagutin ang)\s+)?\b(?:items?|numbers?|nos?\.?|questions?|bilang|blg\.?|aytem)\s*(\d+)(?:\s*(?:[-–&]|to|and|hanggang|at)\s*(\d+)|(?=[,:]))\s*[.,:;)]*\s*/i;
 /** Unlike other texts below the directions of a part, it is for the next questions only. */
 const SITUATION = /^(?:situation|sitwasyon|problem|suliranin|case|kaso)\b[^.]*:/i;
 /** "Name: ____", or what a chat says above its quiz: "Sure! Here are 10 questions about …" */
@@ -129,7 +129,7 @@ export function readSection(above: string[], number: number, current?: Section) 
       texts = texts.filter(text => text.level < level);
     }
     let text = withoutMarks(isLettered ? line.replace(LETTER, '') : line);
-    const [range, from, to] = RANGE.exec(text) ?? [];
+    const [range, from, to = from] = RANGE.exec(text) ?? [];
     if (Number(from) === number) {
       [level, lastQuestion] = [3, Number(to)];
       text = text.replace(range!, '').replace(/^\p{Ll}/u, letter => letter.toUpperCase());

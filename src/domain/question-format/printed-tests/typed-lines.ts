@@ -28,7 +28,7 @@ const SPECIFICATIONS = /\b(?:table|tala\p{L}*) (?:of|ng) \p{L}*sp[ei]|\bno\. ?of
 const NAME = /^\W*(?:name|pangalan|ngalan|directions?|panuto)\b/i;
 /** Not an initial, nor the second part of a key, "B. 1. True" */
 const SECOND_CHOICE = /^\W*(?:a\s?[.)].*\s\(?)?b\s?[.)]\s*(?!\d+[.)])\S/i;
-const CONTACT = /^\W*(?:address|tel|telephone|phone|fax|e-?mail|website|facebook|school id)\b[^:]{0,20}:/i;
+const CONTACT = /^\W*(?:address|tel|telephone|phone|fax|e-?mail|website|facebook|school id)\b[^:]{0,20}:|\bpage\s*\d+(?:\s*(?:of|\/)\s*\d+)\W*$/i;
 
 /** Whether a line goes on with the one above it, as PDFs cut them: "a. He was born in", "Manila.", "b. …" */
 function isCut(line: string, last: string, next: string): boolean {
