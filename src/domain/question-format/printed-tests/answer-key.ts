@@ -6,19 +6,14 @@ const NUMBER = String.raw`\d{1,3}\s*(?:[.):]+(?!\d)|[-–]+(?=\s|[A-Ha-h]\b))\s*
 /** "1 B", "1b 2c" or "3. T", where a line holds nothing else */
 const LETTERS = /^(?:\s*\d{1,3}[\s.):–-]*[A-HTFM]\b[\s,;]*)+$/i;
 const ANSWERS = new RegExp(String.raw`(?<![^\s,;])(${NUMBER})(\S.*?)(?=[\s,;]+${NUMBER}\S|[,;\s]*$)`, 'g');
-/** "1-5. B C A D A", "6-8: TFF" or "1-2. True, False" */
-const LETTER = 'true|false|tama|mali|[A-HTFM]';
-const SEVERAL = new RegExp(String.raw`(\d{1,3})\s?[-–]\s?(\d{1,3})\s*[.):]?\s+((?:(?:${LETTER})[\s,;]*){2,})(?!\w)`, 'gi');
-const LETTERS_ALONE = /^\s*[A-H](?:[\s,;]+[A-H])+\s*$/i;
-const numbered = (letters: string[], first = 1) => letters.map((letter, at) => `${first + at}. ${letter}`).join('\n');
+/** "1-5. B C A D A", "6-8: TFF", or letters without numbers; but not "1-3. heat, light, sound" */
+const SEVERAL = /(?:(\d+) ?[-–] ?\d+\W+|^\s*)((?:(?:[A-HTFM]|\b[a-h]\b)[\s,;]*){2,})(?!\w| *[^\s\d])/g;
 
 /** `column` counts from 0 where the parts of a key stand side by side, as in "1. B 1. C". */
 function answersIn(text: string): { number: number; answer: string; column: number }[] {
-  const listed = LETTERS_ALONE.test(text) ? numbered(text.match(/\w/g)!) : text;
-  const single = listed.replace(SEVERAL, (said, first: string, last: string, list: string) => {
-    const letters = list.match(new RegExp(LETTER, 'gi'))!;
-    return letters.length === Number(last) - Number(first) + 1 ? numbered(letters, Number(first)) : said;
-  });
+  const single = text.replace(SEVERAL, (_, first = '1', letters: string) =>
+    Array.from(letters.match(/\w/g)!, (letter, at) => `${Number(first) + at}. ${letter}`).join('\n'),
+  );
   const found = single.split('\n').flatMap(line => {
     const marked = LETTERS.test(line) ? line.replace(/(\d)[\s.):–-]*(?=[a-z])/gi, '$1. ') : line;
     return Array.from(marked.matchAll(ANSWERS)).map(([, number, answer], at, all) => {

@@ -16,7 +16,7 @@ export const choiceLetter = (line: string): string | undefined => markOf(line)?.
 
 export type Choice = ReturnType<typeof readChoice>;
 export function readChoice(line: string) {
-  const text = line.replace(AT_START, '').trim();
+  const text = line.replace(AT_START, '').replace(/[\s,]+$/, '');
   const bare = text.replace(MARK, '').trim() || text;
   return { letter: choiceLetter(line) ?? '', text: bare, isMarked: bare !== text || /^[*✓✔✅]/.test(line) };
 }
@@ -34,9 +34,8 @@ export function cutColumns(lines: string[], markAt: (line: string) => string | u
   return lines.flatMap(line => (markAt(line) ? line.replace(marks, cut).split(/\s*\n/) : line));
 }
 
-/** Gives each choice of a question a line of its own. They can stand behind it, several on a line, or in columns. */
+/** Gives each choice of a question a line of its own. They can stand behind it, in columns, or above those of a list. */
 export function cutChoices(question: string[]): string[] {
   const lines = question.join('\n').replace(BEHIND_QUESTION, '\n').replace(GAP, '\n');
-  // Below its choices can stand those of the next questions.
   return lines.split(/\n(?=A[.)])/).flatMap(list => cutColumns(list.split('\n'), markOf, WITHIN));
 }

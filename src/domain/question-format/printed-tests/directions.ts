@@ -36,7 +36,7 @@ const PAIRS = 'True False, Tama Mali, Husto Sayop, Fact Bluff, Fact Opinion, Kat
 const TRUTHS = PAIRS.split(', ').map(pair => pair.split(' '));
 const SIGNS = [/\([/✓✔]\).*\([xX]\)|\bT\b.* if\b.*\bF\b/, /tsek\b.*\bekis\b|\bT\b.* k(?:ung|on)\b.*\bM\b/];
 const truthsIn = (line: string): string[] | undefined =>
-  TRUTHS.find(([yes, no]) => new RegExp(`^(?!.*\\bB\\b.*\\bC(?:[.)]|\\s(?:if|kung)\\b)).*\\b${yes}\\b.*\\b(?:${no}|di[- ]${yes})\\b`, 'i').test(line)) ??
+  TRUTHS.find(([yes, no]) => new RegExp(`\\b${yes}\\b.*\\b(?:${no}|di[- ]${yes})\\b`, 'i').test(line)) ??
   TRUTHS.find((_, at) => SIGNS[at]?.test(line));
 export const truthsNamedBy = (answer: string): string[] | undefined =>
   TRUTHS.slice(0, 2).find(truths => truths.some(truth => truth.toLowerCase() === answer.toLowerCase()));
@@ -84,7 +84,7 @@ export const beginsTest = (line: string): boolean =>
 /** Whether a line below a question without choices is about the questions that follow. */
 export const isAboutQuestions = (line: string): boolean =>
   [TASK, RANGE, SITUATION].some(sign => sign.test(line)) || isTitle(line) || !withoutHowTo(line);
-const SIGNED = /^\W*(?:(?:prepared|checked|noted|reviewed|approved)\b.{0,20} by\b|inihanda|iwinasto|sinuri)/i;
+const SIGNED = /^\W*(?:(?:prepar|check|not|review|approv)ed\b.* by\b|inihanda|iwinasto|sinuri|table of)/i;
 /** What a teacher should hear of among lines that belong to no question. Below "Prepared by" stand names. */
 export function leftOver(lines: string[]): string[] {
   const signed = [...lines, 'Prepared by'].findIndex(line => SIGNED.test(line));
@@ -96,7 +96,7 @@ export interface Section {
   texts: { line: string; text: string; level: number; lastQuestion: number }[];
   /** the answers of all its questions, the one for what is true first */
   truths?: string[];
-  hasChoices?: boolean;
+  hasChoices?: boolean | 'own';
   /** A sentence below only one of its questions may be about those that follow. It stands in both. */
   secondLine?: string;
 }
@@ -137,8 +137,9 @@ export function readSection(above: string[], number: number, current?: Section) 
     const said = withoutHowTo(text.trim()).replace(/\s*\t\s*/g, ' | ');
     texts = [...texts, { line, text: said, level, lastQuestion }];
   }
-  const told = saysMore || !lines.length ? texts.map(({ line }) => line) : lines;
-  const hasChoices = /\b(?:match|columns?\b|hanay|itapat|pagta[tm]|pagdugt|(?:essay|sanaysay)\b)|\(a\W.*\(b\W/i.test(lines.join());
+  const told = (saysMore || !lines.length ? texts.map(({ line }) => line) : lines).join(' ');
+  const truths = /\bB\b.*\bC\b/.test(told) ? undefined : truthsIn(told);
+  const hasChoices = /\b(?:match|column|hanay|itapat|pagta[tm]|pagdu|essay)|\(a\W.*\(b\W/i.test(lines.join());
   const others = leftOver(own.filter(line => !texts.some(text => text.line === line)));
-  return { section: { texts, truths: truthsIn(told.join(' ')), hasChoices } as Section, others };
+  return { section: { texts, truths, hasChoices } as Section, others };
 }

@@ -63,6 +63,7 @@ export function readItems(text: string[]): Item[] {
     if (number === 1 && (items.length > 1 || items[0]?.sign === sign) && items.every(isOpen)) items = [];
     const item = items.at(-1);
     const letters = [undefined, ...(item?.choices ?? []).map(choiceLetter)];
+    const isListed = item?.section.hasChoices === true && items.at(-2)?.section === item.section;
     const isStarted = !item || !isOpen(item);
     /** "2.5 + 3 = ?" is the second question only right after the first. */
     const isDecimal = /^\d/.test(question) && !blank;
@@ -72,9 +73,9 @@ export function readItems(text: string[]): Item[] {
       const own = { number, sign, question, choices: [], answer: given, below: [] };
       items.push({ ...own, ...readSection(above, number, item?.section) });
     } else if (!item || NOTHING.test(line)) continue;
-    else if (beginsChoices(line, lines.slice(at + 1).find(Boolean) ?? '', item)) {
+    else if (!isListed && beginsChoices(line, lines.slice(at + 1).find(Boolean) ?? '', item)) {
       item.question = [item.question, ...item.choices, ...item.below].join(' ').trim();
-      [item.choices, item.below, item.section.hasChoices, item.section.secondLine] = [[line], [], true, ''];
+      [item.choices, item.below, item.section.hasChoices, item.section.secondLine] = [[line], [], 'own', ''];
     } else if (!item.answer && ANSWER.test(line)) item.answer = ANSWER.exec(line)![1];
     else if (letters[1] && !item.below[0] && !letters.includes(choiceLetter(line))) item.choices.push(line);
     else if (isBelow(line, lines[at - 1], item)) item.below.push(line);

@@ -5,7 +5,7 @@ import { ANSWER, ITEM, NOTHING } from './items';
 
 /** What PDFs, Word and chats write in many forms, and the one that the reader knows */
 const FORMS: [RegExp, string][] = [
-  [/^#{2,}\s+|^(?:[-•·]\s+)?(?:[☐□]|\[ ?\])\s*|^[-•·o○◯]\s+(?=\(?[a-h][.)])/i, ''],
+  [/^#{2,}\s+|^(?:[-•·]\s+)?(?:[☐□]|\[ ?\])\s*|^[-•·o○◯]\s+(?=\(?[a-h][.)])|^.*\bpage \d+ of \d+$/i, ''],
   [/^(?:question|item|tanong)\s*(?:no\.?|#)?\s*(\d{1,3})(?:\s*[.:)]\s*|$)/i, '$1. '],
   [/^(\d+\. )\((?:multiple choice|true or false|identification)\) /i, '$1'],
   [/^\|\s*(\d{1,3})\s*\|\s*([^|]+).*$/, '$1. $2'],
@@ -18,7 +18,7 @@ const FORMS: [RegExp, string][] = [
   // "A. 1:00 B. 2:30C. 3:00", "6. nurse ___11. garden" and "5. Rizal II. 1. True"
   [/(?=[B-Db-d][.)]\s)(?<=(?:^|\s)\(?[A-Ca-c][.)].*(?:[\d)%”]|°\p{Lu}|(?<!Ph)\p{Ll}(?=\p{Lu})))/gu, ' '],
   [/(?<=[^_\s])\s*(?=_{2,}\d{1,3}[.)])(?<=\d.*\p{L}.*)/gu, '\n'],
-  [/\s+(?=[IVX]+[.:]\s*1\s?[.)-])(?<=\d\W.*)/g, '\n'],
+  [/\s+(?=(?:[IVX]+|[B-H])[.:]\s*1\s?[.)-](?!\d))(?<=\d\W.*)/g, '\n'],
   // Right after a statement, "The sun is a star. TRUE", or behind choices: "a. ice b. fire Answer: b"
   [/(?:(?<=[.!?])\s+|\s*\()(true|false|tama|mali)(?<=^\W*\d+\W.*\p{L}{2}.*\W\w+)\)?$/iu, '\nAnswer: $1'],
   [/\s+\(?(?=(?:correct |tamang )?(?:(?:answer|sagot)\s*:|ans\s*[:.]) *[^\s_])(?<=^\W*\w+[.)].*)/gi, '\n'],
@@ -28,7 +28,7 @@ const SPECIFICATIONS = /\b(?:table|tala\p{L}*) (?:of|ng) \p{L}*sp[ei]|\bno\. ?of
 const NAME = /^\W*(?:name|pangalan|ngalan|directions?|panuto)\b/i;
 /** Not an initial, nor the second part of a key, "B. 1. True" */
 const SECOND_CHOICE = /^\W*(?:a\s?[.)].*\s\(?)?b\s?[.)]\s*(?!\d+[.)])\S/i;
-const CONTACT = /^\W*(?:address|tel|telephone|phone|fax|e-?mail|website|facebook|school id)\b[^:]{0,20}:|\bpage\s*\d+(?:\s*(?:of|\/)\s*\d+)\W*$/i;
+const CONTACT = /^\W*(?:address|tel|telephone|phone|fax|e-?mail|website|facebook|school id)\b[^:]{0,20}:/i;
 
 /** Whether a line goes on with the one above it, as PDFs cut them: "a. He was born in", "Manila.", "b. …" */
 function isCut(line: string, last: string, next: string): boolean {

@@ -31,7 +31,9 @@ export function pasteQuestions(event: ClipboardEvent): void {
   const text = copied.replaceAll(KEY_SIGN, '');
   const keyed = withAnswerKey(area.value, text, reason => {
     event.preventDefault();
-    alert(`⚠️ This key was not used: ${reason}.\n\nPaste one answer for each of its questions, part by part.`);
+    const count = area.value.match(/^(?:Q|ID|FILL):/gim)!.length;
+    const how = `This page has ${count} questions. Paste one answer for each of them, part by part.`;
+    alert(`⚠️ This key was not used: ${reason}.\n\n${how}`);
   });
   if (event.defaultPrevented) return;
   if (keyed) {
