@@ -17,7 +17,7 @@ const HOW_TO_ANSWER = `${TO_DO} a o an the of to in on at for by from with and o
   (?:sa|iyong|sagutang)_papel kahon punto tama wasto tumpak angkop malaki mabuti maigi mahusay buo husay pag-unawa nawawala
   katumbas kumakatawan sumusunod tinutukoy inilalarawan tsek ekis wakas pahina (?:sa_bawat|bago_ang|ng_bawat|unahan_ng)_bilang
   ug kon otherwise matag pangutana husto sakto tubag imo kini pag-ayo copy kopyahin markahan gumamit basaha sabta lingini
-  understand show solution back blangko totoo`;
+  understand show solution back blangko totoo your_teacher described neatly clearly legibly quiz exam submit kada hinihingi`;
 /** These do so only where both answers are named: "Write False if it is not", but "Choose the one that is not". */
 const OF_TRUTHS = 'not false wrong incorrect word fact bluff opinion hindi di mali salita opinyon \\p{L}';
 /** What to write: "<, > or =", "1, 2 or 3", "a, an or the", "ng o nang" */
