@@ -95,8 +95,8 @@ function dayRow({ date, calls, neurons, overage_neurons, cost_usd }: Record<stri
       <td>${grouped(calls)}</td>
       <td><strong>${fixed(neurons, 1)}</strong></td>
       <td>10,000</td>
-      <td data-tone=${isOver ? 'danger' : 'ok'}>${isOver ? `+${fixed(overage_neurons, 1)}` : '0'}</td>
-      <td data-tone=${isOver ? 'danger' : 'soft'}>${isOver ? `+$${fixed(cost_usd, 4)}` : '$0.00'}</td>
+      <td .style=${`color: var(--${isOver ? 'danger' : 'ok'})`}>${isOver ? `+${fixed(overage_neurons, 1)}` : '0'}</td>
+      <td .style=${`color: var(--${isOver ? 'danger' : 'text-soft'})`}>${isOver ? `+$${fixed(cost_usd, 4)}` : '$0.00'}</td>
     </tr>
   `;
 }
@@ -143,5 +143,6 @@ export function runCostSimulation(): void {
     'sim-res-monthly-bill': `$${fixed(monthlyUsd, 2)} / mo`,
     'sim-res-monthly-php': `(₱${fixed(monthlyPhp, 2)} total)`,
   });
-  byId('sim-res-free-pct').dataset.tone = coverage === 100 ? 'ok' : coverage > 60 ? 'info' : 'warn';
+  const color = coverage === 100 ? 'ok' : coverage > 60 ? 'accent-strong' : 'warn';
+  byId('sim-res-free-pct').style.color = `var(--${color})`;
 }
