@@ -67,11 +67,6 @@ function renderMessage(showsProgress: boolean): void {
   updateElementText('ppt-error-text', text);
 }
 
-function renderLoading(isShown: boolean): void {
-  setShown('ppt-loading', isShown);
-  updateElementText('ppt-loading-stage', state.loadingStage);
-}
-
 type View = 'saved' | 'loading' | 'result' | 'input';
 
 function renderView(view: View): void {
@@ -81,7 +76,8 @@ function renderView(view: View): void {
   }
   renderMessage(view === 'result' && Boolean(getEl('ppt-progress-bar-container')));
   setShown('ppt-saved-section', view === 'saved');
-  renderLoading(view === 'loading');
+  setShown('ppt-loading', view === 'loading');
+  updateElementText('ppt-loading-stage', state.loadingStage);
   setShown('ppt-result-panel', view === 'result');
   setShown('ppt-input-panel', view === 'input');
   if (view === 'input') renderInputPanel();
