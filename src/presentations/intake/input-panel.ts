@@ -1,6 +1,6 @@
 import { withChosenFile } from '../../core/files/choose-file';
-import { eventValue, setShown, updateElementText } from '../../ui/elements';
-import { getEl, safeSetValue } from '../elements';
+import { eventValue, findById, setShown, updateElementText } from '../../ui/elements';
+import { safeSetValue } from '../elements';
 import { needsGeminiKey } from '../engines/providers';
 import { render, state } from '../state';
 import { isManualInput, planText } from './generate';
@@ -19,7 +19,7 @@ function whatIsMissing(): string {
 function updateGenerateButton(): void {
   const missing = whatIsMissing();
   setShown('ppt-generate-wrap', state.selectedSession);
-  getEl('ppt-generate-btn')?.toggleAttribute('disabled', Boolean(missing));
+  findById('ppt-generate-btn')?.toggleAttribute('disabled', Boolean(missing));
   updateElementText('ppt-generate-hint', missing);
 }
 
@@ -34,23 +34,23 @@ export function renderInputPanel(): void {
 }
 
 export function browseFile(): void {
-  getEl('ppt-file-input')?.click();
+  findById('ppt-file-input')?.click();
 }
 
 export function toggleManual(): void {
   state.useManual = !state.useManual;
   render();
-  if (isManualInput()) getEl('ppt-manual-text')?.focus();
+  if (isManualInput()) findById('ppt-manual-text')?.focus();
 }
 
 const handleFileChange = (event: Event) => withChosenFile(event, processFile);
 
 function handleDragOver(event: DragEvent): void {
   event.preventDefault();
-  getEl('ppt-drop-zone')!.classList.add('ppt-dragging');
+  findById('ppt-drop-zone')!.classList.add('ppt-dragging');
 }
 
-const handleDragLeave = () => getEl('ppt-drop-zone')!.classList.remove('ppt-dragging');
+const handleDragLeave = () => findById('ppt-drop-zone')!.classList.remove('ppt-dragging');
 
 function handleDrop(event: DragEvent): void {
   event.preventDefault();
@@ -60,9 +60,9 @@ function handleDrop(event: DragEvent): void {
 }
 
 export function listenToInputPanel(): void {
-  const zone = getEl('ppt-drop-zone')!;
-  const text = getEl<HTMLTextAreaElement>('ppt-manual-text')!;
-  const session = getEl<HTMLSelectElement>('ppt-session-select')!;
+  const zone = findById('ppt-drop-zone')!;
+  const text = findById<HTMLTextAreaElement>('ppt-manual-text')!;
+  const session = findById<HTMLSelectElement>('ppt-session-select')!;
   // On a slow connection the teacher may have begun before this script arrived.
   state.manualText ||= text.value;
   state.selectedSession ||= session.value;
@@ -71,7 +71,7 @@ export function listenToInputPanel(): void {
   zone.addEventListener('dragover', handleDragOver);
   zone.addEventListener('dragleave', handleDragLeave);
   zone.addEventListener('drop', handleDrop);
-  getEl('ppt-file-input')!.addEventListener('change', handleFileChange);
+  findById('ppt-file-input')!.addEventListener('change', handleFileChange);
   text.addEventListener('input', event => {
     state.manualText = eventValue(event);
     updateGenerateButton();
