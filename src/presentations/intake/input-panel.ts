@@ -1,4 +1,4 @@
-import { withChosenFile } from '../../core/files/choose-file';
+import { listenForDrops, withChosenFile } from '../../core/files/choose-file';
 import { eventValue, findById, setShown, updateElementText } from '../../ui/elements';
 import { safeSetValue } from '../elements';
 import { needsGeminiKey } from '../engines/providers';
@@ -43,24 +43,7 @@ export function toggleManual(): void {
   if (isManualInput()) findById('ppt-manual-text')?.focus();
 }
 
-const handleFileChange = (event: Event) => withChosenFile(event, processFile);
-
-function handleDragOver(event: DragEvent): void {
-  event.preventDefault();
-  findById('ppt-drop-zone')!.classList.add('ppt-dragging');
-}
-
-const handleDragLeave = () => findById('ppt-drop-zone')!.classList.remove('ppt-dragging');
-
-function handleDrop(event: DragEvent): void {
-  event.preventDefault();
-  handleDragLeave();
-  const file = event.dataTransfer?.files[0];
-  if (file) void processFile(file);
-}
-
 export function listenToInputPanel(): void {
-  const zone = findById('ppt-drop-zone')!;
   const text = findById<HTMLTextAreaElement>('ppt-manual-text')!;
   const session = findById<HTMLSelectElement>('ppt-session-select')!;
   // On a slow connection the teacher may have begun before this script arrived.
@@ -68,10 +51,8 @@ export function listenToInputPanel(): void {
   state.selectedSession ||= session.value;
   restoreInput();
 
-  zone.addEventListener('dragover', handleDragOver);
-  zone.addEventListener('dragleave', handleDragLeave);
-  zone.addEventListener('drop', handleDrop);
-  findById('ppt-file-input')!.addEventListener('change', handleFileChange);
+  listenForDrops(findById('ppt-drop-zone')!, ([file]) => file && processFile(file));
+  findById('ppt-file-input')!.addEventListener('change', event => withChosenFile(event, processFile));
   text.addEventListener('input', event => {
     state.manualText = eventValue(event);
     updateGenerateButton();
