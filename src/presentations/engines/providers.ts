@@ -112,9 +112,6 @@ function showKeyText(isVisible: boolean): void {
   draw(isVisible ? html`${eyeSlash} Hide` : html`${eye} Show`, button);
 }
 
-const toggleGoogleApiKeyVisibility = () =>
-  showKeyText(findById<HTMLInputElement>(KEY_FIELD)?.type === 'password');
-
 export function openGeminiHelpModal(): void {
   const fallback = findById('ppt-gemini-help-modal');
   if (page.SharedApiKey) page.SharedApiKey.openGuideModal(saveGoogleApiKey);
@@ -137,7 +134,7 @@ export function listenToEngineControls(): void {
     updateProviderUI();
   });
   findById('ppt-save-google-key')?.addEventListener('click', () => saveGoogleApiKey(field?.value ?? ''));
-  findById('ppt-toggle-google-key')?.addEventListener('click', toggleGoogleApiKeyVisibility);
+  findById('ppt-toggle-google-key')?.addEventListener('click', () => showKeyText(field?.type === 'password'));
   findById('ppt-save-pollinations-key')?.addEventListener('click', savePollinationsApiKey);
   findById('ppt-pollinations-model')?.addEventListener('change', event =>
     setPollinationsModel(eventValue(event)),
