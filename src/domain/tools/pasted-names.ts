@@ -6,12 +6,14 @@ import { findTables } from '../people/class-list/tables';
 import { withoutListNumber } from '../people/student';
 
 const unquoted = (text: string) => text.trim().replace(/^"([^"]*)"$/, '$1');
+const partsOf = (line: string, border: RegExp) => line.split(border).map(unquoted);
 const areMost = (texts: string[], pattern: RegExp) =>
   texts.filter(text => pattern.test(text)).length > texts.length / 2;
 
 /** "DELA CRUZ, JUAN P." or "REYES,JOSE,SANTOS,JR." More commas than that part a list. */
 const SURNAME_FIRST = /^[^,]*\p{L}[^,]*(,[^,]+){1,3}$/u;
-const TWO_WORDS = /\p{L}\s+\p{L}/u;
+/** Unlike "Juan Cruz, Ana Go", one of the surnames in a class list is a single word. */
+const SINGLE_WORD = /(^|,)(?![^,]*\p{L}\s+\p{L})/u;
 
 /** What stands between the pupils of a class list: "No. MALE", "21 <=== TOTAL FEMALE", "MALE | TOTAL Per Day", an LRN. */
 const HEADING =
@@ -19,7 +21,7 @@ const HEADING =
 
 /** "No. Name Sex", "GRADE 7 - RIZAL", "This is the class:", "Class Adviser (Name and Signature)" */
 const REMARK =
-  /\b(names?|pangalan|apelyido|list|school (form|id|year)|adviser|signature|absent|remarks)\b|\bby:|^grade \d+\W+\p{L}|[:!?]$/iu;
+  /\b(names?|pangalan|apelyido|list|school (form|id|year)|adviser|signature|tardy|remarks)\b|\bby:|^grade \d+\W+\p{L}|[:!?]$/iu;
 
 const isName = (text: string) => text !== '' && !HEADING.test(text) && !REMARK.test(text);
 
@@ -43,32 +45,23 @@ function isHeader(cells: string[]): boolean {
   return cells.length > 1 && (lrn ? names.length > 0 : names.length === 1);
 }
 
-/** The cells of a line, also of a CSV file or of a numbered row in a PDF. */
+/** The cells of each line, also of a CSV file or of a numbered row in a PDF */
 function cellsOf(lines: string[]): string[][] {
-  const isCsv = lines.some(line =>
-    isHeader(
-      line
-        .replace(/\(.*?\)/g, '')
-        .split(/[,;]/)
-        .map(unquoted),
-    ),
-  );
+  const isCsv = lines.some(line => isHeader(partsOf(line.replace(/\(.*?\)/g, ''), /[,;]/)));
   const quoted = isCsv ? /[,;]/ : /"[,;]|[,;]"/;
   // Neither "1. Student 1" nor "1. Ana, 2. Ben"
   const numbered = /^(?!.*(\t|,\s*\d)|\d+\W*\s[^\d,]*\d+$)(\d+[.)]*\s+)+\p{L}/u;
-  const border = /\s+(?=\d|grade\s|class adviser)|(?<=(?:^|\s)\d\S*)\s+|;/gi;
+  const border = /\s+(?=\d|[mf]\s+\d+[-/]|grade\s|class adviser)|(?<=(?:^|\s)\d\S*)\s+|;/gi;
   return lines.map(line => {
     if (quoted.test(line)) line = line.replace(/"([^"]*)"|[,;]/g, (_, text?: string) => text ?? '\t');
-    return line.split(numbered.test(line) ? border : /[\t;]/).map(unquoted);
+    return partsOf(line, numbered.test(line) ? border : /[\t;]/);
   });
 }
 
 /** The import reads nobody without a column for the LRN. */
 function belowHeader(table: string[][]): string[][] {
-  const rows = table.map((cells, number) => {
-    const lacksLrn = isHeader(cells) && !columnsOf(cells.map(bare)).lrn;
-    return { number, cells: [lacksLrn ? 'LRN' : '', ...cells] };
-  });
+  const lacksLrn = (cells: string[]) => isHeader(cells) && !columnsOf(cells.map(bare)).lrn;
+  const rows = table.map((cells, number) => ({ number, cells: [lacksLrn(cells) ? 'LRN' : '', ...cells] }));
   const names: string[][] = table.map(() => []);
   for (const { isRemark, student } of listsApart(rows).flatMap(part => readRows(findTables(part).blocks)))
     if (student.name && !isRemark) names[student.row].push(student.name);
@@ -77,16 +70,17 @@ function belowHeader(table: string[][]): string[][] {
 
 /** Boys and girls may stand side by side: a row has as many pupils as LRNs. The next names are their parents'. */
 function withoutHeader(table: string[][]): string[][] {
-  const most = (mark: RegExp) =>
-    Math.max(...table.map(cells => cells.filter(cell => mark.test(cell)).length));
+  const most = (mark: RegExp) => Math.max(...table.map(row => row.filter(cell => mark.test(cell)).length));
   const pupils = most(LRN) || most(/^(m|f|(fe)?male)$/i);
-  const rows = table.map(cells => cells.map(tidyName).filter(text => isName(text) && !/\d/.test(text)));
+  const rows = table.map(cells => cells.map(tidyName).filter(isName));
   // A table may have a whole name in each cell, and one row the whole class.
-  const isGrid = (table.length === 1 && !pupils) || rows.flat().every(text => TWO_WORDS.test(text));
-  return rows.map(names => {
+  const isGrid = (table.length === 1 && !pupils) || !rows.flat().some(text => SINGLE_WORD.test(text));
+  return rows.map(texts => {
+    const names = texts.filter(text => !/\d/.test(text));
     const whole = isGrid || names.length === pupils ? names : names.filter(name => /, \p{L}/u.test(name));
     const each = Math.ceil(whole.length / (pupils || whole.length));
-    return whole.length ? whole.filter((_, place) => place % each === 0) : [names.join(' ')].filter(Boolean);
+    if (whole.length) return whole.filter((_, place) => place % each === 0);
+    return texts.length ? [(names.length ? names : texts).join(' ')] : [];
   });
 }
 
@@ -98,34 +92,29 @@ export function parseNames(text: string): Record<'names' | 'repeated' | 'unread'
   const list = withoutInvisible(text).replace(COPIED, '$1');
   // Printed forms number their empty lines, but a class may also be drawn by its numbers.
   const filled = /\p{L}/u.test(list) ? /\p{L}/u : /\d/;
-  const table = cellsOf(list.split(/[\r\n]+/).filter(line => filled.test(line)));
+  const lines = list.split(/[\r\n]+/).filter(line => filled.test(line));
+  const table = cellsOf(lines);
   const inTable = (table.some(isHeader) ? belowHeader : withoutHeader)(table);
-  const texts = table.map((cells, row) => {
-    const number = Number.parseInt(cells.find(Boolean) ?? '', 10);
-    if (cells.length > 1) return inTable[row].map(name => (number < 1000 ? `${number}. ${name}` : name));
-    return [unquoted(cells[0].replace(LABEL, ''))].filter(isName);
-  });
-  // Class lists write the surname first; only at least two such lines tell that from two names.
-  const withComma = texts.flat().filter(text => text.includes(','));
+  const withComma = lines.filter(line => line.includes(','));
   const isSurnameFirst =
     withComma.length > 1 &&
     areMost(withComma, SURNAME_FIRST) &&
-    !withComma
-      .join()
-      .split(',')
-      .every(part => TWO_WORDS.test(part));
-  const rows = texts.map(([line], row) =>
-    table[row].length > 1 || !line || (isSurnameFirst && SURNAME_FIRST.test(line))
-      ? texts[row]
-      : line.split(BETWEEN_NAMES).map(unquoted).filter(isName),
-  );
-  const numbered = rows.flat();
-  const sex = areMost(numbered, /\s[mf]$/i) ? /\s[mf]$/i : '';
-  const tidy = (name: string) => name.replace(sex, '').replace(/\s+/g, ' ');
-  const bare = numbered.map(name => tidy(withoutListNumber(name)));
+    withComma.some(line => SINGLE_WORD.test(line));
+  const rows = table.map((cells, row) => {
+    const [number] = /^\d{1,3}(?=[.)]*$)/.exec(cells.find(Boolean) ?? '') ?? [];
+    if (cells.length > 1) return inTable[row].map(name => (number ? `${number}. ${name}` : name));
+    const line = unquoted(cells[0].replace(LABEL, ''));
+    const names = isSurnameFirst ? [line] : partsOf(line, BETWEEN_NAMES);
+    return isName(line) ? names.filter(isName) : [];
+  });
+  const sex = areMost(rows.flat(), /\s[mf]$/i) ? /\s[mf]$/i : '';
+  const numbered = rows.flat().map(name => name.replace(sex, '').replace(/\s+/g, ' '));
+  const unnumbered = numbered.map(withoutListNumber);
   // Of two numbered pupils with one name, the second keeps the number, which tells them apart.
   const names = numbered.map((name, place) =>
-    bare.indexOf(bare[place]) < place && numbered.indexOf(name) === place ? tidy(name) : bare[place],
+    unnumbered.indexOf(unnumbered[place]) < place && numbered.indexOf(name) === place
+      ? name
+      : unnumbered[place],
   );
   const repeated = names.filter((name, place) => names.indexOf(name) < place);
   // Titles stand above the first pupil, a legend and signatures below the form's last sum.
