@@ -50,7 +50,7 @@ function cellsOf(lines: string[]): string[][] {
   const isCsv = lines.some(line => isHeader(partsOf(line.replace(/\(.*?\)/g, ''), /[,;]/)));
   const quoted = isCsv ? /[,;]/ : /"[,;]|[,;]"/;
   // Neither "1. Student 1" nor "1. Ana, 2. Ben"
-  const numbered = /^(?!.*(\t|,\s*\d)|\d+\W*\s[^\d,]*\d+$)(\d+[.)]*\s+)+\p{L}/u;
+  const numbered = /^(?!.*(\t|,\s*\d)|\d+\W*\s[^\d,]*\d+$)(\d+[.)]*\s+)+[<=\s]*\p{L}/u;
   const border = /\s+(?=\d|[mf]\s+\d+[-/]|grade\s|class adviser)|(?<=(?:^|\s)\d\S*)\s+|;/gi;
   return lines.map(line => {
     if (quoted.test(line)) line = line.replace(/"([^"]*)"|[,;]/g, (_, text?: string) => text ?? '\t');
