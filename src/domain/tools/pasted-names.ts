@@ -21,7 +21,7 @@ const HEADING =
 
 /** "No. Name Sex", "GRADE 7 - RIZAL", "This is the class:", "Class Adviser (Name and Signature)" */
 const REMARK =
-  /\b(names?|pangalan|apelyido|list|school (form|id|year)|adviser|signature|tardy|remarks)\b|\bby:|^grade \d+\W+\p{L}|[:!?]$/iu;
+  /\b(names?|pangalan|apelyido|list|school (form|id|year)|adviser|signature|tardy|remarks|passed|failed)\b|\bby:|^grade \d+\W+\p{L}|[:!?]$/iu;
 
 const isName = (text: string) => text !== '' && !HEADING.test(text) && !REMARK.test(text);
 
@@ -91,8 +91,7 @@ function withoutHeader(table: string[][]): string[][] {
 export function parseNames(text: string): Record<'names' | 'repeated' | 'unread', string[]> {
   const list = withoutInvisible(text).replace(COPIED, '$1');
   // Printed forms number their empty lines, but a class may also be drawn by its numbers.
-  const filled = /\p{L}/u.test(list) ? /\p{L}/u : /\d/;
-  const lines = list.split(/[\r\n]+/).filter(line => filled.test(line));
+  const lines = list.match(/.*\p{L}.*/gu) ?? list.match(/.*\d.*/g) ?? [];
   const table = cellsOf(lines);
   const inTable = (table.some(isHeader) ? belowHeader : withoutHeader)(table);
   const withComma = lines.filter(line => line.includes(','));
