@@ -77,7 +77,7 @@ function withoutHeader(table: string[][]): string[][] {
   const isGrid = (table.length === 1 && !pupils) || !rows.flat().some(text => SINGLE_WORD.test(text));
   return rows.map(texts => {
     const names = texts.filter(text => !/\d/.test(text));
-    const whole = isGrid || names.length === pupils ? names : names.filter(name => /, \p{L}/u.test(name));
+    const whole = isGrid ? names : names.filter(name => /, \p{L}/u.test(name));
     const each = Math.ceil(whole.length / (pupils || whole.length));
     if (whole.length) return whole.filter((_, place) => place % each === 0);
     return texts.length ? [(names.length ? names : texts).join(' ')] : [];
