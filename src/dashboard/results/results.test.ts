@@ -8,6 +8,7 @@ import type { Row } from '../../domain/basics/wire';
 import type { QuestionPage } from '../../domain/question-format/question';
 import { analyzeItems } from '../../domain/reports/item-analysis';
 import { retentionEntry } from '../../domain/reports/retention-backup';
+import { readResult } from '../../domain/results/result';
 import { newClassroom } from '../../testing/classroom';
 import { planFault } from '../../testing/platform';
 import { until } from '../../testing/screen';
@@ -346,6 +347,29 @@ describe('results', () => {
       'Result for Ana deleted successfully.\n\nThe student can now retake this assessment.',
     ]);
     expect(localStorage.getItem('ovrana_assessment_backup')).toContain('somebody else');
+    expect(await room.rows()).toEqual([]);
+  });
+
+  it('stay when their student has handed in since the table was drawn, until the teacher has seen that', async () => {
+    const rows = [
+      await completed({ submission_mode: 'timer', score: 3 }),
+      await completed({ student_lrn: 'ben' }),
+    ];
+    await load();
+    const own = {
+      submission_mode: 'online',
+      submitted_at: new Date().toISOString(),
+      answers: answersOf('SET 1', 10),
+    };
+    await room.change(rows[0].id, own);
+    await page.deleteResult(rows[0].id);
+    expect(said.at(-1)).toContain('was not deleted: it has changed since you saw it');
+    expect(rowsOf('results-table-body').join()).toContain('91% (10/11)');
+    await room.change(rows[0].id, { submitted_at: '2026-01-05T01:00:00.000Z' });
+    await page.deleteResultGroup(Object.keys(page._resultGroups).at(-1)!);
+    expect(said.at(-1)).toMatch(/^Deleted 1, failed 1.*Changed since you saw them: Ana$/s);
+    expect(await room.rows()).toHaveLength(1);
+    await page.deleteResult(rows[0].id);
     expect(await room.rows()).toEqual([]);
   });
 
@@ -715,6 +739,38 @@ describe('attempts under way', () => {
     expect((await room.rows())[0].status).toBe('in_progress');
   });
 
+  it('are left to a page that wrote a moment ago, and to whoever has been given time on another device', async () => {
+    const { code, teacherId: teacher_id } = room.lesson;
+    const { id } = await start({ answers: answersOf('SET 1', 1) }, 31);
+    const atWork = await start({ student_lrn: 'ben' }, 31);
+    await load();
+    await room.change(atWork.id, { time_taken: 31 * 60 - 5 });
+    await apiClient.updateLesson(code, { teacher_id, quiz_timer: 60 });
+    await page.autoSubmitExpiredAssessment(id);
+    expect((await room.rows()).map(({ status }) => status)).toEqual(['in_progress', 'in_progress']);
+
+    const mended = structuredClone(pages);
+    mended[0].questions[1].answer = 'no idea';
+    await apiClient.updateLesson(code, { teacher_id, quiz_timer: 30, question_pages: mended });
+    await page.autoSubmitExpiredAssessment(atWork.id);
+    await page.autoSubmitExpiredAssessment(id);
+    expect(await room.rows()).toMatchObject([{ status: 'in_progress' }, { status: 'completed', score: 3 }]);
+  });
+
+  it('that were ended here keep the student’s own result, which arrives before the next poll', async () => {
+    const { id } = await start({ answers: answersOf('SET 1', 4) }, 31);
+    await load();
+    await page.autoSubmitExpiredAssessment(id);
+    const own = { submission_mode: 'online', score: 10, answers: '[{"isCorrect":true}]' };
+    await room.change(id, own);
+    // Another lesson brings news. Scores are set right in the order of the list, so this one's comes last.
+    const other = await completed({ student_lrn: 'another', answers: answersOf('SET 1', 2), score: 0 });
+    storage.results = [...storage.results, readResult(other, room.lesson)];
+    page.loadResultsTable();
+    await until(async () => (await room.rows()).some(({ score }) => score === 2));
+    expect((await room.rows()).find(row => row.id === id)).toMatchObject(own);
+  });
+
   it('can be taken back, but not once they are handed in', async () => {
     const row = await start();
     await load();
@@ -745,7 +801,7 @@ describe('attempts under way', () => {
     const { id, start_time } = await start({ time_taken: notice ? 295 : 60 });
     await load();
     await page.resetStudentAttempt(id);
-    expect(said.at(-1)).toContain(notice ? 'the student closes the page first' : 'has been reset');
+    expect(said.at(-1)).toContain(notice ? 'was answering a moment ago' : 'has been reset');
     await vi.advanceTimersByTimeAsync(15_000);
     await start({ start_time: new Date(Date.parse(start_time) + later).toISOString() });
     await load();
