@@ -58,6 +58,8 @@ test.each([
   ['1. Cruz, Juan\n2.) Peña, Ana\n3\tReyes, Jo', ['Cruz, Juan', 'Peña, Ana', 'Reyes, Jo']],
   ['1. Juan, 2. Ana, 2. Ana, 10. Juan, 7-Rizal, 8', ['Juan', 'Ana', '10. Juan', '7-Rizal', '8']],
   ['Juan,\nAna,', ['Juan', 'Ana']],
+  ['Juan; Ana\nBen; Eva', ['Juan', 'Ana', 'Ben', 'Eva']],
+  ['Cruz, Juan; Go, Ana; Lim, Ben', ['Cruz, Juan', 'Go, Ana', 'Lim, Ben']],
   ['Juan Cruz, Ana Go, Bo Lim\nEva Uy, Jo Tan', ['Juan Cruz', 'Ana Go', 'Bo Lim', 'Eva Uy', 'Jo Tan']],
   [
     'Juan, Ana, Ben, Cora, Dan\nEva, Fe, Gil, Hugo, Ina',

@@ -53,6 +53,8 @@ function cellsOf(lines: string[]): string[][] {
   const numbered = /^(?!.*(\t|,\s*\d)|\d+\W*\s[^\d,]*\d+$)(\d+[.)]*\s+)+[<=\s]*\p{L}/u;
   const border = /\s+(?=\d|[mf]\s+\d+[-/]|grade\s|class adviser)|(?<=(?:^|\s)\d\S*)\s+|;/gi;
   return lines.map(line => {
+    // "Juan; Ana", but not "Cruz, Juan; Go, Ana"
+    if (!isCsv && !line.includes(',')) line = line.replaceAll(';', ',');
     if (quoted.test(line)) line = line.replace(/"([^"]*)"|[,;]/g, (_, text?: string) => text ?? '\t');
     return partsOf(line, numbered.test(line) ? border : /[\t;]/);
   });
