@@ -9,7 +9,7 @@ const HEADING =
   /^(title|name|term|label|word|salita|concept|konsepto|salik|heading|topic|stage|step|year|taon)$/i;
 const POSITION = /^(session|day|step|number|no|id|slideNumber)$/i;
 
-const isPosition = ([name, value]: [string, unknown]) =>
+export const isPosition = ([name, value]: [string, unknown]) =>
   POSITION.test(name) && /^\D{0,12}\d+\D?$/.test(String(value));
 
 /** A chart's labels and values say something only in pairs, "1 km: 15", and a table's cells in their row. */

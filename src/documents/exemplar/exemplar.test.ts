@@ -118,10 +118,10 @@ describe('the form', () => {
   });
 
   it('reads unpacked targets in any form, and says when there are none', async () => {
-    const unpacked = `Here:\n\`\`\`json\n${JSON.stringify({ unpackedTargets: { knowledge: 'Name a cell' } })}\n\`\`\``;
+    const unpacked = `Here:\n\`\`\`json\n${JSON.stringify({ unpackedTargets: { knowledge: 'Name a cell' }, skills: 'Draw one' })}\n\`\`\``;
     await planReply('unpack-competency', { success: true, unpacked });
     byId('unpack-btn').click();
-    await until(() => shownText('unpacked-preview').includes('Knowledge: Name a cell'));
+    await until(() => /Knowledge: Name a cell\s+Skills: Draw one/.test(shownText('unpacked-preview')));
     await planReply('unpack-competency', { success: true, unpacked: 'Sorry, I cannot do that.' });
     byId('unpack-btn').click();
     await until(() => alerts.length);

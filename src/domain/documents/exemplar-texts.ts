@@ -1,6 +1,6 @@
 import { nonBlankLines } from '../basics/text';
 import { isMap } from '../basics/wire';
-import { labelOf, lettered } from '../readable-text';
+import { isPosition, labelOf, lettered } from '../readable-text';
 import { isQuestion, isQuestionField, questionOf } from '../reply-fields';
 import { type Fields, fromFence, itemsOf, recordOf, textOf } from './values';
 
@@ -81,13 +81,12 @@ function withOurNames(record: Fields, ours: string[], text: string, renamed: str
   const [named, added]: Fields[] = [{}, {}];
   for (const name of [...ours, 'notesToTeachers']) if (record[name]) named[name] = record[name];
   for (const [name, value] of Object.entries(record)) {
-    if (name in named || !value || name === 'error') continue;
+    if (name in named || !value || name === 'error' || isPosition([name, value])) continue;
     const isQuiz = /quiz$/i.test(name) || itemsOf(value).some(isQuestion);
     const word = isQuiz ? 'questions' : labelOf(name).toLowerCase().split(' ').at(-1)!;
     const free = ours.filter(field => !named[field]);
-    const place =
-      free.find(field => field.toLowerCase().includes(word)) ??
-      renamed.find(field => free.includes(field) && typeof value !== 'number');
+    const isOurs = (field: string) => word.length > 3 && field.toLowerCase().includes(word);
+    const place = free.find(isOurs) ?? free.find(field => renamed.includes(field));
     (place ? named : added)[place ?? name] = value;
   }
   if (!textOf(added).trim()) return named;

@@ -179,10 +179,12 @@ it('puts a quiz, steps and whatever else a model adds where the document shows t
         questions: ['Why?'],
         reviewItems: [{ statement: 'So.', reason: 'Salt' }],
       },
-      establishingLessonPurpose: { vocabulary: [{ word: 'Mist', meaning: 'low cloud', root: 'Old' }] },
+      establishingLessonPurpose: {
+        vocabulary: [{ id: 'v1', word: 'Mist', meaning: 'low cloud', root: 'Old' }],
+      },
       developingUnderstanding: {
         lessonActivity: { title: 'Bag', instructions: 'Work in pairs.', steps: ['Pour.', 'Seal.'] },
-        day2Progression: { activity: 'Present.' },
+        day2Progression: { day: 'DAY 3', activity: 'Present.' },
       },
       homework: 'Ask.',
     },

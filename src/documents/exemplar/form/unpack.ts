@@ -4,6 +4,7 @@ import { withAdvice } from '../../../domain/ai-advice';
 import { messageOf } from '../../../domain/basics/errors';
 import { nonBlankLines } from '../../../domain/basics/text';
 import { type Fields, fromReply, recordOf, textOf } from '../../../domain/documents/values';
+import { placeFields } from '../../../domain/reply-fields';
 import { byId, field } from '../../../ui/elements';
 import { restoreLostFocus } from '../../../ui/keep-focus';
 import { askForExemplar } from '../request';
@@ -27,6 +28,13 @@ function closePreview(): void {
   byId('unpack-btn').focus();
 }
 
+const PLACES = {
+  contentStandards: /content_?standard/i,
+  performanceStandards: /performance_?standard/i,
+  suggestedObjectives: /objectives$/i,
+  unpackedTargets: /^unpackedTargets$/,
+};
+
 const preview = (unpacked: Fields) => html`
   <div class="row apart nowrap">
     <h4>DepEd Unpacked Targets Preview</h4>
@@ -34,7 +42,7 @@ const preview = (unpacked: Fields) => html`
   </div>
   ${standard('Anchored Content Standard:', unpacked.contentStandards)}
   ${standard('Anchored Performance Standard:', unpacked.performanceStandards)}
-  ${bullets('Unpacked Cognitive & Skill Dimensions:', unpacked.unpackedTargets)}
+  ${bullets('Unpacked Cognitive & Skill Dimensions:', [unpacked.unpackedTargets, unpacked.unplaced])}
   ${bullets('Suggested SMART Objectives:', unpacked.suggestedObjectives)}`;
 
 const lessonInForm = () => ({
@@ -90,7 +98,7 @@ export async function handleUnpackPreview(): Promise<void> {
   showBusy(true);
   try {
     const reply = await askForExemplar('unpack-competency', { ...lesson, ...engineFields() }, UNPACK_FAILED);
-    const unpacked = recordOf(fromReply(reply.unpacked));
+    const unpacked = placeFields(recordOf(fromReply(reply.unpacked)), PLACES);
     if (!textOf(unpacked).trim()) throw new Error(UNPACK_FAILED);
     fillIfBlank('content-standard', unpacked.contentStandards);
     fillIfBlank('performance-standard', unpacked.performanceStandards);
