@@ -157,11 +157,13 @@ test('a corrected test replaces the whole of the last one, and Undo brings that 
   expect(others()).toHaveLength(2);
 });
 
-test('a key that is pasted later marks the questions that are there', () => {
+test('a key that is pasted later marks the questions that are there', async () => {
   paste('1. Hot?\na. ice\nb. fire\n2. Ice is cold.\na. True\nb. False');
+  await until(() => find('.question-check').textContent?.includes('paste it into this page too'));
   const unmarked = area().value;
   expect(paste('Answer key: 1. b 2. T 3. c')).toBe(unmarked);
   expect(lastAlert()).toContain('"3. c" fits no question of this page');
+  expect(lastAlert()).toContain('This page has 2 questions.');
   expect(paste('Answer key\n1. b\n2. T')).toBe(
     'Q: Hot?\nA) ice\nB) fire [correct]\n\nQ: Ice is cold.\nA) True [correct]\nB) False',
   );

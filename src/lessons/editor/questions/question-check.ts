@@ -52,11 +52,13 @@ function view(page: HTMLElement) {
   const count = `${questions.length} ${questions.length === 1 ? 'question' : 'questions'}`;
   const unclear = problems.filter(({ isMinor }) => !isMinor);
   const strict = problems.filter(({ isMinor }) => isMinor);
+  const unanswered = unclear.filter(({ expected }) => /^Write (?:\[correct\]|the answer)/.test(expected));
   // The preview counts an enumeration once, the attempt each of its answers.
   const how = questions[0]?.type === 'enumeration-item' ? ', one for each answer' : '';
   return html`
     ${others}
     <p><span class="badge ${questions.length ? 'ok' : 'danger'}">${count} understood${how}</span></p>
+    ${unanswered.length > 1 ? html`<p class="hint">If you have an answer key, paste it into this page too, with “Answer Key” above it.</p>` : nothing}
     ${unclear.length ? problemList(page, unclear) : nothing}
     ${strict.length ? otherSpellings(page, strict) : nothing}
   `;
