@@ -26,6 +26,9 @@ function rightLetter(answer: string, choices: Choice[]): string | undefined {
 const choiceLine = ({ letter, text }: Choice, right?: string) =>
   `${letter}) ${text}${letter === right ? ' [correct]' : ''}`;
 const truthChoices = (truths: string[]) => truths.map((truth, at) => readChoice(`${'AB'[at]}) ${truth}`));
+/** A letter alone does, perhaps one of a list that the whole part shares, but not after "Write A if …". */
+const namesChoice = (answer: string, task: string): boolean =>
+  /^\W*[a-h]\W*$/i.test(answer) && !/(?:Write|Isulat).*\b[A-H] (?:if|for|when|kung)\b/.test(task);
 
 /** One question in the format of the page type that it fits, with all that students need to read for it. */
 function write({ question, answer, choices, section }: Item, pageType: PageType): [PageType, string[]] {
@@ -40,10 +43,7 @@ function write({ question, answer, choices, section }: Item, pageType: PageType)
     const right = rightLetter(answer, all) ?? (marked.length === 1 ? marked[0].letter : undefined);
     return ['multiple-choice', [`Q: ${text}`, ...all.map(one => choiceLine(one, right))]];
   }
-  // A letter alone names a choice, which may stand in a list that the whole part shares, but not after "Write A if …".
-  const letter = /^\W*([a-h])\W*$/i.exec(answer)?.[1].toUpperCase();
-  const isNamed = new RegExp(`(?:Write|Isulat).*\\b${letter} (?:if|for|when|kung)\\b`).test(task);
-  const isTyped = question && !own.length && (!letter || isNamed);
+  const isTyped = question && !own.length && !namesChoice(answer, task);
   const said = section.texts.map(({ line }) => line).join(' ');
   const isFill = /_{2,}/.test(text) && /fill[ -]in|punan|^fill-blanks/i.test(`${pageType} ${said}`);
   const hasOwnType = isTyped && (answer || (pageType === 'multiple-choice' && !section.hasChoices));
@@ -87,8 +87,9 @@ function withAnswer(text: string, answer: string): string {
   const [question, ...lines] = text.split('\n').filter(line => !/^ANSWER:/i.test(line));
   const choices = lines.filter(choiceLetter).map(readChoice);
   const right = rightLetter(answer, choices);
-  if (/^(?:ID|FILL):/i.test(question)) lines.unshift(`ANSWER: ${answer}`);
-  else if (choices.length && !right) return '';
+  const isTyped = /^(?:ID|FILL):/i.test(question);
+  if (isTyped ? namesChoice(answer, question) : choices.length && !right) return '';
+  if (isTyped) lines.unshift(`ANSWER: ${answer}`);
   const answered = lines.map(line => (choiceLetter(line) ? choiceLine(readChoice(line), right) : line));
   return [question, ...answered].join('\n');
 }
