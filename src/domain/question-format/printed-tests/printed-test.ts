@@ -44,8 +44,7 @@ function write({ question, answer, choices, section }: Item, pageType: PageType)
     return ['multiple-choice', [`Q: ${text}`, ...all.map(one => choiceLine(one, right))]];
   }
   const isTyped = question && !own.length && !namesChoice(answer, task);
-  const said = section.texts.map(({ line }) => line).join(' ');
-  const isFill = /_{2,}/.test(text) && /fill[ -]in|punan|^fill-blanks/i.test(`${pageType} ${said}`);
+  const isFill = /_{2,}/.test(text) && /fill|punan/i.test(pageType + section.texts.map(one => one.line));
   const hasOwnType = isTyped && (answer || (pageType === 'multiple-choice' && !section.hasChoices));
   const type = hasOwnType ? (isFill ? 'fill-blanks' : 'identification') : pageType;
   const first = `${QUESTION_TYPES[type].keyword} ${text.replace(/_{2,}/g, blank => blank.padEnd(5, '_'))}`;
