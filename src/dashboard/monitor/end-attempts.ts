@@ -110,7 +110,7 @@ export async function resetStudentAttempt(resultId: Result['id']): Promise<void>
   let row: Result | undefined;
   try {
     const reset = changeResult(resultId, (row, readAt) => {
-      isAnswering = row && isAtWork(row, readAt);
+      if (row) isAnswering = isAtWork(row, readAt);
       return row && !isRunning(row) ? undefined : 'delete';
     });
     row = await whileBusy('Resetting the attempt…', reset);

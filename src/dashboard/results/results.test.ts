@@ -172,7 +172,7 @@ describe('results', () => {
       list.dispatchEvent(new Event('change', { bubbles: true }));
     };
     choose('7');
-    await planFault({ method: 'PUT', path: `/api/results?id=${id}`, as: 'lost' });
+    await planFault({ method: 'PUT', path: `/api/results?id=${id}`, as: 'lost', times: 2 });
     await page.saveEssayScores(id, 1);
     choose('8');
     page.closeModal();
@@ -335,12 +335,13 @@ describe('results', () => {
     ]);
   });
 
-  it('forget only the deleted attempt on this browser', async () => {
+  it('forget only the deleted attempt on this browser, also where the reply is lost', async () => {
     const { id } = await completed();
     await load();
     const backup = (lrn: string) =>
       JSON.stringify({ currentSession: { student: { lrn }, lesson: { id: room.lesson.id } } });
     localStorage.setItem('ovrana_assessment_backup', backup('somebody else'));
+    await planFault({ method: 'DELETE', path: `/api/results?id=${id}`, as: 'lost' });
     await page.deleteResult(id);
     expect(said).toEqual([
       'Are you sure you want to delete the result for "Ana" (Fractions)?\n\nThis will allow the student to retake the assessment.',
