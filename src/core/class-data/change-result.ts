@@ -15,6 +15,7 @@ type Decide = (row: Result | undefined, readAt: number) => Change;
 const OLD_MS = 5000;
 
 async function readAndChange(id: Result['id'], decide: Decide, isAgain = false): Promise<Result | undefined> {
+  const { signal } = teacherLife;
   const held = storage.results.find(result => result.id === id);
   const readAt = serverNow();
   const reply = held && (await teacherLife.during(apiClient.getResults(held.studentLrn, held.lessonId)));
@@ -28,7 +29,7 @@ async function readAndChange(id: Result['id'], decide: Decide, isAgain = false):
     else if (change) await teacherLife.during(apiClient.updateResult(id, change));
   } catch (error) {
     // Perhaps only the reply was lost. The row tells.
-    if (isAgain || (error as RestError).status) throw error;
+    if (isAgain || signal.aborted || (error as RestError).status) throw error;
     return readAndChange(id, decide, true);
   }
   if (!stored || change === 'delete') removeRecords('results', result => result.id === id);
