@@ -575,19 +575,28 @@ describe('result files', () => {
   it('of another platform’s lesson stay apart from the one that has its number and title here', async () => {
     const { id: lessonId, title: lessonTitle, code: classroomCode } = room.lesson;
     const from = { lessonId, lessonTitle, classroomCode, date: '2025-07-05T01:00:00.000Z' };
-    const results = [{ ...from, studentLrn: room.student.lrn, answers: [graded(true)] }];
+    const results = [
+      { ...from, studentLrn: room.student.lrn, answers: [graded(true)] },
+      // Who never handed in has no date.
+      { ...from, studentLrn: 'ben', answers: {}, status: 'in_progress', date: null },
+    ];
     await apiClient.updateLesson(classroomCode, {
       teacher_id: room.student.teacherId,
       start_date: '2026-01-05T07:00',
     });
+    // Somebody has taken this year's already.
+    await completed({ student_lrn: 'ana', lesson_title: lessonTitle });
     await load();
-    for (const outcome of ['Successful: 1', 'Skipped (duplicates): 1']) {
+    for (const outcome of ['Successful: 2', 'Skipped (duplicates): 2']) {
       await choose(JSON.stringify({ version: '1.0', results }));
       expect(said.at(-1)).toContain(outcome);
     }
-    expect(await room.rows()).toEqual([]);
+    expect((await room.rows()).map(row => row.student_lrn)).toEqual(['ana']);
+    // Two years ago, that number was another lesson's.
+    const earlier = { ...from, lessonTitle: 'Earlier', date: '2024-07-05T01:00:00.000Z', studentLrn: 'ben' };
+    await choose(JSON.stringify({ version: '1.0', results: [earlier] }));
     await load();
-    expect(storage.results).toMatchObject([{ studentLrn: room.student.lrn, lessonTitle }]);
+    expect(new Set(storage.results.map(result => result.lessonId)).size).toBe(3);
   });
 
   it('of a substitute go to the learners whom this class list knows by other usernames', async () => {
@@ -600,6 +609,20 @@ describe('result files', () => {
     ];
     await choose(JSON.stringify({ version: '1.0', results }));
     expect((await room.rows()).map(row => row.student_lrn)).toEqual([`${lrn}-8ABC`, lrn]);
+  });
+
+  it('that come before the class list join its learners once they are imported again', async () => {
+    const { id: lessonId, title: lessonTitle } = room.lesson;
+    const lrn = `9${Date.now()}`.slice(0, 12);
+    const entry = { lessonId, lessonTitle, answers: [graded(true)], date: '2026-01-05T01:00:00.000Z' };
+    const results = [{ ...entry, studentLrn: `${lrn}-K38J`, studentName: 'Dela Cruz, Ana' }];
+    const usernames = async () => (await room.rows()).map(row => row.student_lrn);
+    await choose(JSON.stringify({ version: '1.0', results }));
+    expect(await usernames()).toEqual([lrn]);
+    await apiClient.addStudent(`${lrn}-7QWX`, 'Dela Cruz, Ana', '', '', '');
+    await load();
+    await choose(JSON.stringify({ version: '1.0', results }));
+    expect(await usernames()).toEqual([`${lrn}-7QWX`]);
   });
 
   it('never get into a colleague’s lesson, whose students could not take it again', async () => {
@@ -650,8 +673,14 @@ describe('result files', () => {
   });
 
   it('pass over a student who is taking the lesson again', async () => {
-    await room.write({ status: 'in_progress', start_time: new Date().toISOString() });
     await load();
+    const read = apiClient.getResults.bind(apiClient);
+    const reading = vi.spyOn(apiClient, 'getResults').mockImplementationOnce(read);
+    // He begins while his teacher is asked to which lesson the results belong.
+    reading.mockImplementationOnce(async () => {
+      await room.write({ status: 'in_progress', start_time: new Date().toISOString() });
+      return read();
+    });
     await choose(oldFile(sameQuestions, room.student.lrn.toLowerCase(), 'ben'));
     expect(said.at(-1)).toContain('Successful: 1');
     expect(said.at(-1)).toContain('taking the lesson now: 1');

@@ -221,7 +221,8 @@ const workIn = ({ access_count, submission_count }: LabCode) =>
   `${access_count ?? 0} entered, ${submission_count ?? 0} submissions`;
 
 async function _deleteLabCode(codeId: Id, news = ''): Promise<void> {
-  if (!confirm(news + DELETE_CODE)) return;
+  // The card still has the numbers from before the news.
+  if (!confirm(news + DELETE_CODE)) return news ? loadTeacherLabCodes() : undefined;
   const codeHere = () => teacherLabCache().codes.find(({ id }) => id === codeId);
   const shown = codeHere();
   // Its card may have stood there since yesterday.
