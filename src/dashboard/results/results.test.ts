@@ -370,6 +370,18 @@ describe('results', () => {
     await page.deleteResultGroup(Object.keys(page._resultGroups).at(-1)!);
     expect(said.at(-1)).toMatch(/^Deleted 1, failed 1.*Changed since you saw them: Ana$/s);
     expect(await room.rows()).toHaveLength(1);
+
+    // A question of the browser stands open while the row that was read waits for the page.
+    const read = apiClient.getResults.bind(apiClient);
+    const now = Date.now();
+    vi.spyOn(apiClient, 'getResults').mockImplementationOnce(async (...asked) => {
+      const reply = await read(...asked);
+      await room.change(rows[0].id, own);
+      vi.spyOn(Date, 'now').mockReturnValue(now + 10_000);
+      return reply;
+    });
+    await page.deleteResult(rows[0].id);
+    expect(await room.rows()).toHaveLength(1);
     await page.deleteResult(rows[0].id);
     expect(await room.rows()).toEqual([]);
   });
