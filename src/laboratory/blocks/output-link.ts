@@ -162,7 +162,7 @@ export function renderLinkUpload(
   return html`
     <form
       id=${uid}
-      class="mlab-upload mlab-activity"
+      class="mlab-upload mlab-activity stack"
       novalidate
       @submit=${onSubmit(() => _submitLink(uid, isOfficial))}
     >
