@@ -138,7 +138,7 @@ export function readSection(above: string[], number: number, current?: Section) 
     texts = [...texts, { line, text: said, level, lastQuestion }];
   }
   const told = (saysMore || !lines.length ? texts.map(({ line }) => line) : lines).join(' ');
-  const truths = /\bB\b.*\bC\b/.test(told) ? undefined : truthsIn(told);
+  const truths = /\bB(?:[.)]| if| kung).*\bC(?:[.)]| if| kung)/.test(told) ? undefined : truthsIn(told);
   const hasChoices = /\b(?:match|column|hanay|itapat|pagta[tm]|pagdu|essay)|\(a\W.*\(b\W/i.test(lines.join());
   const others = leftOver(own.filter(line => !texts.some(text => text.line === line)));
   return { section: { texts, truths, hasChoices } as Section, others };
