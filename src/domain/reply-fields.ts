@@ -36,7 +36,7 @@ export const PLACES = {
   reason: /rationale|explanation|reason(?:ing)?|justification|paliwanag|dahilan|feedback/i,
   index: /(?:answer|correct).*index$/i,
   answer:
-    /^(?!in|.*(?:type|format|lines?|space|index)$).*(?:answer|sagot|correct(?!ion))|^(?:ans|key|is_?true)$/i,
+    /^(?!in|.*(?:type|format|lines?|space|index)$).*(?:answer|sagot|correct(?!ion))|^(?:ans|key|verdict|is_?true)$/i,
   solution: /^(?:solution|solusyon)$/i,
 };
 

@@ -50,9 +50,9 @@ const sectionOf = (exemplar: Fields, key: string): Fields =>
   recordOf(withRecords(recordOf(fromFence(valuesUnder(exemplar, key).find(Boolean))), key));
 
 /** The first value that is a list; without any, the first text. */
-function firstList(values: unknown[], name: string): unknown[] {
-  const read = values.map(fromFence);
-  return itemsOf(listFrom(read.find(Array.isArray) ?? read.find(Boolean), name));
+function resourcesOf(exemplar: Fields): unknown[] {
+  const read = valuesUnder(exemplar, 'section2_resources').map(fromFence);
+  return itemsOf(listFrom(read.find(Array.isArray) ?? read.find(Boolean), 'section2_resources'));
 }
 
 /** "Grade 7" gives "7"; "Kindergarten" stays. */
@@ -76,13 +76,14 @@ export function withRequestedLesson(exemplar: Fields, request: ExemplarRequest, 
   return { ...exemplar, meta: { ...meta, weeks: request.week, lessonNumber } };
 }
 
-function metaOf(exemplar: Fields) {
+function metaOf(exemplar: Fields): Row {
   const meta = writtenMeta(exemplar);
   const gradeLevel = textOf(
     meta.gradeLevel || meta.grade_level_badge || meta.gradeLevelBadge || meta.grade || 'Grade 10',
   );
   const weeks: unknown = meta.weeks || meta.week || meta.weekSpan || 'Week 5';
   return {
+    ...meta,
     gradeLevel,
     gradeLevelBadge: gradeBadge(gradeLevel),
     subject: meta.subject || meta.learningArea || 'Physical Education and Health',
@@ -98,49 +99,42 @@ function metaOf(exemplar: Fields) {
     managementTeam:
       meta.managementTeam ||
       'Philippine Normal University, Research Institute for Teacher Quality, SiMERR National Research Centre',
-    school: meta.school || '',
-    teacher: meta.teacher || '',
-    section: meta.section || '',
-    teachingDates: meta.teachingDates || '',
     timeAllotment: meta.timeAllotment || '60 minutes',
-    additionalNotes: meta.additionalNotes || '',
   };
 }
 
-const curriculumOf = (section: Fields) => ({
-  contentStandards: section.contentStandards || '',
-  performanceStandards: section.performanceStandards || '',
-  integration: section.integration || '',
-  content: isMap(section.content) ? section.content : { topic: section.content },
-  learningCompetency: section.learningCompetency || '',
-  learningObjectives: firstList(
-    [section.learningObjectives, section.learning_objectives],
-    'learningObjectives',
-  ),
-});
-
 const DAY_HEADERS: Fields = { activatingPriorKnowledge: 'DAY 1', makingGeneralizations: 'DAY 4 / LAST DAY' };
 
-/** The parts of a section with all their fields. A text keeps whatever the model put there; the document decides how to show it. */
+/** A part with all its fields. A text keeps whatever the model put there; the document decides how to show it. */
+function partOf(written: unknown, part: string): Row {
+  const record = recordOf(written);
+  const read = (name: string) => {
+    if (isList(name)) return itemsOf(record[name]);
+    return fieldsOf(name)
+      ? recordOf(record[name])
+      : record[name] || (name === 'dayHeader' ? DAY_HEADERS[part] : '');
+  };
+  return Object.fromEntries([...fieldsOf(part)!, 'notesToTeachers'].map(name => [name, read(name)]));
+}
+
 function partsOf(exemplar: Fields, key: SectionKey): Row {
   const section = sectionOf(exemplar, key);
-  const read = (part: string, name: string) => {
-    const value = recordOf(section[part])[name];
-    if (isList(name)) return itemsOf(value);
-    return fieldsOf(name) ? recordOf(value) : value || (name === 'dayHeader' ? DAY_HEADERS[part] : '');
-  };
-  const parts = fieldsOf(key)!.map(part => {
-    const names = [...fieldsOf(part)!, 'notesToTeachers'];
-    return [part, Object.fromEntries(names.map(name => [name, read(part, name)]))];
-  });
-  return Object.fromEntries(parts);
+  return Object.fromEntries(fieldsOf(key)!.map(part => [part, partOf(section[part], part)]));
+}
+
+function curriculumOf(exemplar: Fields): Row {
+  const { content, ...curriculum } = partOf(
+    sectionOf(exemplar, 'section1_curriculum'),
+    'section1_curriculum',
+  );
+  return { ...curriculum, content: isMap(content) ? content : { topic: content } };
 }
 
 /** Under the canonical names, with every default filled in. */
 const exemplarOf = (raw: Fields) => ({
   meta: metaOf(raw),
-  section1_curriculum: curriculumOf(sectionOf(raw, 'section1_curriculum')),
-  section2_resources: firstList(valuesUnder(raw, 'section2_resources'), 'section2_resources'),
+  section1_curriculum: curriculumOf(raw),
+  section2_resources: resourcesOf(raw),
   section3_procedures: partsOf(raw, 'section3_procedures'),
   section4_evaluation: partsOf(raw, 'section4_evaluation'),
 });
