@@ -127,7 +127,7 @@ test.each([
 test('a problem has its situation, and its parts keep their answers for the key', () => {
   const table = { headers: ['Day', 'Rain'], rows: [['Mon', 5]] };
   const questions = [
-    { situation: 'The water level: 5 m.', question: 'Is it safe?', table, answer: 'No' },
+    { situation: 'The water level: 5 m.', question: 'Is it safe?', table, answer: 'No', correction: '3 m' },
     {
       scenario: 'Nena sells eggs.',
       questions: [
@@ -141,7 +141,7 @@ test('a problem has its situation, and its parts keep their answers for the key'
     {
       question:
         'Passage: It rained.\nSituation: The water level: 5 m.\nIs it safe?\nTable:\nDay | Rain\nMon | 5',
-      answer: 'No',
+      answer: 'No, 3 m',
     },
     { question: 'Scenario: Nena sells eggs.\n1. How many?\n2. To whom?', answer: '1. 6; 2. Ben' },
   ]);
