@@ -23,9 +23,9 @@ export const addedTexts = (unplaced: Row): Row =>
     Object.entries(unplaced).filter(([, value]) => /[.?!:]\W*$|\n/.test(readableText(value))),
   );
 
-/** What models write where there is nothing to say. */
+/** What models write where there is nothing to say: "None", "N/A (opening)", "No answer needed", "-". */
 export const isNothing = (text: string): boolean =>
-  /^(?:[\s.–—-]*|\W*(?:n\/?a|nil|null|wala(?:ng (?:sagot|kailangan))?|none|no answer|(?:not|none|no answer) (?:applicable|needed|required|necessary|available|specified|provided|stated|indicated|given|mentioned)\b.*)\W*)$/i.test(
+  /^(?:[\s.–—-]*|\W*(?:(?:n\/?a|nil|null|none|wala|no answer)(?: ?[(–—-].*)?|(?:not|none|no answer|walang) (?:applicable|needed|required|necessary|available|specified|provided|stated|indicated|given|mentioned|sagot|kailangan)\b.*)\W*)$/i.test(
     text,
   );
 

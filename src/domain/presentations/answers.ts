@@ -1,5 +1,5 @@
 import { isMap, type Row } from '../basics/wire';
-import { readableText } from '../readable-text';
+import { labelOf, readableText } from '../readable-text';
 import { isNothing, isQuestion, PLACES, questionOf } from '../reply-fields';
 import { withSets } from '../tools/matching-sets';
 import { ANSWER_KEY, isWorksheetSlide, type Slide } from './deck';
@@ -11,17 +11,6 @@ import { isNumbered, numberOf, tableRows } from './points';
 const ANSWER = String.raw`(?:(?:correct|right|expected|possible|sample|suggested|tamang|wastong|mga) )*(?:answers?|ans\.?|sagot)(?: key)?|${ANSWER_KEY}|(?:the )?correct answer is|(?:ang )?tamang sagot ay`;
 const REASON = PLACES.reason.source;
 
-/** `{"type": "true_false"}` */
-const isStatement = (question: Record<string, unknown>) =>
-  Object.values(question).some(value => /^(?:true|tama).{0,4}(?:false|mali)$/i.test(String(value)));
-
-/** Among other questions, nothing else tells pupils to judge a statement. */
-function withTask(text: string): string {
-  if (/^A[.)]|true or false|tama o mali/im.test(text)) return text;
-  const task = /\b(?:ang|ng|mga)\b/i.test(text) ? 'Tama o mali?' : 'True or false?';
-  return text.replace(/^(?:\d+[.)]\s*)?/, `$&${task} `);
-}
-
 /** The question's lines as a model would write them in a text: its answer and reason come last, with their labels. */
 function questionText(record: Row): string {
   const { reason, ...question } = questionOf(withSets(record));
@@ -30,6 +19,10 @@ function questionText(record: Row): string {
   return readableText({ ...question, [isOpen ? 'answer' : 'rationale']: reason });
 }
 
+/** `{"type": "true_false"}`: among other questions, nothing else tells pupils to judge a statement. */
+const taskOf = (question: Row) =>
+  Object.values(question).find(value => /^(?:true|tama).{0,4}(?:false|mali)$/i.test(String(value)));
+
 /** The same value with a text for each record that is a question. Of several, each has its number. */
 export function withQuestionTexts(value: unknown): unknown {
   if (isQuestion(value)) return questionText(value);
@@ -37,13 +30,18 @@ export function withQuestionTexts(value: unknown): unknown {
     return Object.fromEntries(Object.entries(value).map(([name, inner]) => [name, withQuestionTexts(inner)]));
   if (!Array.isArray(value)) return value;
   const questions = value.filter(isQuestion);
-  const isMixed = !questions.every(isStatement);
+  const isMixed = !questions.every(taskOf);
   return value.map(item => {
     if (!isQuestion(item)) return withQuestionTexts(item);
-    const text = isMixed && isStatement(item) ? withTask(questionText(item)) : questionText(item);
+    const task = isMixed && taskOf(item);
+    const text = task
+      ? `${labelOf(task).replace(/^True false/, 'True or false')}: ${questionText(item)}`
+      : questionText(item);
     if (questions.length < 2 || isNumbered(text)) return text;
     const [, number = questions.indexOf(item) + 1] =
-      Object.entries(item).find(([name, own]) => /number|^(?:item|no|id)$/i.test(name) && Number(own)) ?? [];
+      Object.entries(item).find(
+        ([name, own]) => /number|^(?:item|no|id|bilang)$/i.test(name) && Number(own),
+      ) ?? [];
     return `${number}. ${text}`;
   });
 }
@@ -100,7 +98,7 @@ const IS_VERDICT = new RegExp(`^(?:${VERDICT})$`, 'i');
 const ENDING = new RegExp(String.raw`^(.*\S)\s*(?:[([]([^()[\]]+)[)\]]|\s[–—→-]+\s(${VERDICT}))\W*$`, 'i');
 /** How hard a question is, what it scores and how it is to be done, a sentence, or what to choose from. */
 const REMARK =
-  /^(?:\d+ ?(?:p(?:oin)?ts?|puntos|min)|remember|understand|apply|applic|analy|evaluat|creat|knowledge|comprehen|synthe|[hl]ots|easy|average|difficult|pag-?(?:alala|unawa|lalapat|susuri|tataya|likha)|madali|mahirap|think|pair|share|group|individual|hint|see|explain|give|choose|write|tingnan|ipaliwanag|magbigay|isulat)|[.?!]$|\p{L}{2}(?: ?\/ ?| or | o )\p{L}{2}|^[^\p{L}\p{N}\p{Sm}]*$/iu;
+  /^(?:\d+ ?(?:p(?:oin)?ts?|puntos|min)|remember|understand|apply|applic|analy|evaluat|creat|knowledge|comprehen|synthe|[hl]ots|easy|average|difficult|pag-?(?:alala|unawa|lalapat|susuri|tataya|likha)|madali|mahirap|level|antas|by |think|pair|share|group|individual|hint|see|explain|give|choose|write|tingnan|ipaliwanag|magbigay|isulat)|[.?!]$|\p{L}{2}(?: ?\/ ?| or | o )\p{L}{2}|^[^\p{L}\p{N}\p{Sm}]*$/iu;
 
 /**
  * What stands behind a question or a blank is its answer, and so is what repeats over the list, or stands in its title or

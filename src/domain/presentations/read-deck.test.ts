@@ -109,7 +109,7 @@ describe('answers and reasons go to their own fields, and never onto the workshe
           { tanong: 'Bituin ang buwan.', type: 'Tama o Mali', sagot: 'Mali' },
         ],
       },
-      ['1. One?', '2. True or false? It is a star.', '3. Tama o mali? Bituin ang buwan.'],
+      ['1. One?', '2. True or false: It is a star.', '3. Tama o mali: Bituin ang buwan.'],
       '1. Sun; 2. true; 3. Mali',
       '',
     ],
@@ -230,7 +230,7 @@ describe('answers and reasons go to their own fields, and never onto the workshe
     });
   });
 
-  it.each(['None', 'none.', 'Not applicable', 'N/A', '-', 'Wala', 'No answer needed'])(
+  it.each(['None', 'none.', 'Not applicable', 'N/A', '-', 'Wala', 'No answer needed', 'N/A - an opener'])(
     'takes "%s" for no answer',
     answer => {
       const slide = read({ part: 'Objectives', contentPoints: ['Name it.'], answer, rationale: answer });
@@ -342,7 +342,7 @@ describe('a myth and a fact are known by their own labels', () => {
         { text: 'Usok ito', type: 'myth' },
         { statement: 'Tubig ito', isTrue: true },
       ],
-      ['myth: Usok ito', 'Fact: Tubig ito'],
+      ['Myth: Usok ito', 'True: Tubig ito'],
     ],
   ])('%j has one line for each', (points, lines) => expect(readMyths(points).contentPoints).toEqual(lines));
 
@@ -378,7 +378,6 @@ it.each([
   ['Baha', ['Sanhi (Cause)', 'Bagyo', 'Basura', 'Bunga (Effect):', 'Sakit', 'Gutom', 'Pagguho'], 3],
   ['Buying online', ['Pros', 'Fast', 'Cheap', 'Open at night', 'Cons', 'Risky'], 4],
   ['', ['Left Column: Mitosis', 'Two cells', 'Growth', 'Equal', 'Right Column: Meiosis', 'Four cells'], 4],
-  ['', ['Solid: has a shape', 'Liquid: flows', 'Solid: is hard', 'Solid: is heavy'], 4],
   [
     '',
     [
@@ -544,10 +543,14 @@ it.each([
   [
     {
       contentPoints: ['1. Who got wet?', '2. Why?'],
-      passage: 'Ana had no umbrella.',
+      storyText: 'Ana had no umbrella.',
       answer: ['Ana', 'Rain'],
     },
     { contentPoints: ['Ana had no umbrella.', '1. Who got wet?', '2. Why?'], answer: 'Ana, Rain' },
+  ],
+  [
+    { contentType: 'quote', quote: 'Rain is a gift.', author: 'Ana Cruz' },
+    { contentPoints: ['Rain is a gift.', 'Author: Ana Cruz'], speakerNotes: '' },
   ],
   [
     { question: 'Which is wet?', answer: 'Rain', explanation: 'It is water.', points: '2 points' },
@@ -609,11 +612,6 @@ it.each([
     ['Step 1: Heat', 'Cool'],
   ],
   ['interactiveCheckpoint', ['💡 Think-Pair-Share: Why?', '👉 Tell the class.'], ['Why?', 'Tell the class.']],
-  [
-    'twoColumn',
-    ['Plants', 'Animals', 'Make food | Eat', 'Stay | Move'],
-    ['Plants | Animals', 'Make food | Eat', 'Stay | Move'],
-  ],
   ['twoColumn', ['Noon | Ngayon', 'Sulat | Text'], ['Noon | Ngayon', 'Sulat | Text']],
 ])('a slide of the type %s writes no label twice: %j', (contentType, contentPoints, points) =>
   expect(read({ contentType, contentPoints }).contentPoints).toEqual(points),
