@@ -14,12 +14,10 @@ export const isPosition = ([name, value]: [string, unknown]) =>
 
 /** A chart's labels and values say something only in pairs, "1 km: 15", and a table's cells in their row. */
 function withPairs(record: Record<string, unknown>): Record<string, unknown> {
-  const { headers, columns = headers, rows, ...others } = record;
+  const { headers, columns = headers, rows, labels, values, data = values, type, ...others } = record;
   if (Array.isArray(columns) && Array.isArray(rows)) return { ...others, text: [columns, ...rows] };
-  const { labels, values, data = values, type, ...rest } = record;
-  if (!Array.isArray(data)) return record;
-  if (Array.isArray(labels)) return { ...rest, text: labels.map((label, at) => `${label}: ${data[at]}`) };
-  return /chart|graph/i.test(String(type)) ? { ...rest, text: data } : record;
+  if (!Array.isArray(labels) || !Array.isArray(data)) return record;
+  return { ...others, text: labels.map((label, at) => `${label}: ${data[at]}`) };
 }
 
 /** "learnerNotes" and "learner_notes" read "Learner notes". */

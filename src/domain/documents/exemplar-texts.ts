@@ -103,7 +103,15 @@ function withOurNames(record: Fields, ours: string[], text: string, renamed: str
   };
 }
 
-function questionFrom(item: Fields): Fields {
+/** In a text, the choices, the answer and its reason stand on lines of their own. */
+function questionFrom(written: string | Fields): Fields {
+  const item: Fields = isText(written) ? {} : { ...written };
+  for (const line of isText(written) ? nonBlankLines(written) : []) {
+    const [, label = '', text] = /^([\p{L} ]{1,30}):\s+(.+)$/u.exec(line) ?? [];
+    const isLabelled = isQuestionField(label);
+    const name = /^\(?[A-H][.)]\s/i.test(line) ? 'options' : isLabelled ? label : 'question';
+    item[name] = [item[name] ?? [], isLabelled ? text : line].flat();
+  }
   const { choices, solution, reason, ...question } = questionOf(item);
   const rationale = [solution, reason].filter(Boolean).join('\n');
   return { ...question, options: lettered(choices), rationale };
@@ -119,11 +127,12 @@ function readItem(written: unknown, name: string): unknown {
   const item = withoutMark(written);
   const ours = RECORD_LISTS[name];
   if (!ours || !(isText(item) || isMap(item))) return withRecords(item);
-  if (isText(item)) return recordFrom(item, ours);
   const record =
     name === 'multipleChoiceQuestions'
       ? questionFrom(item)
-      : withOurNames(item, [...ours, ...OTHER_FIELDS], ours.at(-1)!, ours);
+      : isText(item)
+        ? recordFrom(item, ours)
+        : withOurNames(item, [...ours, ...OTHER_FIELDS], ours.at(-1)!, ours);
   return withRecords({ ...record, [ours[0]]: withoutMark(record[ours[0]]) });
 }
 

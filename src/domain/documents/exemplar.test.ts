@@ -133,7 +133,7 @@ it('keeps what a model wrote as plain text, or as JSON in a fence, and lets it b
     section4_evaluation: {
       formativeAssessment: {
         multipleChoiceQuestions: [
-          { question: 'What moves?\nA. Water\nB. Salt\nAnswer: A' },
+          { question: 'What moves?', options: ['A. Water', 'B. Salt'], answer: 'A' },
           { options: ['A. x', 'B. y'] },
         ],
       },

@@ -200,8 +200,8 @@ export const OBJECTIVES_PATH = 'section1_curriculum.learningObjectives';
 function memberOf(exemplar: Fields, name: string): Fields {
   if (name === 'meta') return { ...writtenMeta(exemplar) };
   return name === 'section2_resources'
-    ? (normalizeExemplarData(exemplar)[name] as object as Fields)
-    : { ...sectionOf(exemplar, name) };
+    ? (resourcesOf(exemplar) as object as Fields)
+    : sectionOf(exemplar, name);
 }
 
 /** What stands in an exemplar along a canonical dot-separated path. */
@@ -213,13 +213,12 @@ export function readField(exemplar: Fields, path: string): unknown {
 /** Writes an edited cell into the exemplar as it is held, along a canonical dot-separated path. */
 export function writeField(exemplar: Fields, path: string, text: string): void {
   const [section, ...names] = path.split('.');
+  const last = names.pop()!;
   // A canonical section that held only this field would hide the legacy one.
   let parent = memberOf(exemplar, section);
   exemplar[section] = parent;
-  const last = names.pop()!;
-  for (const [position, name] of names.entries()) {
-    const isIndexed = /^\d+$/.test(names[position + 1] ?? '');
-    if (!(isIndexed ? Array.isArray(parent[name]) : isMap(parent[name]))) parent[name] = isIndexed ? [] : {};
+  for (const name of names) {
+    parent[name] ??= {};
     parent = parent[name] as Fields;
   }
   parent[last] = path === OBJECTIVES_PATH ? nonBlankLines(text) : text;

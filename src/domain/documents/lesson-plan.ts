@@ -122,16 +122,15 @@ export function readLessonPlan(written: unknown) {
 export type LessonPlan = ReturnType<typeof readLessonPlan>;
 
 /** Whether a plan has anything to teach from; its title and header line also come from the form. */
-export const hasLesson = (plan: LessonPlan): boolean =>
-  [
-    ...plan.learningObjectives,
-    ...plan.unpackedCompetency,
-    ...plan.materials,
-    ...plan.sections.flatMap(({ content, teacherStudentDialogue }) => [
-      content,
-      ...teacherStudentDialogue.flatMap(spokenLines).flat(),
-    ]),
-  ].some(text => text.trim());
+export const hasLesson = ({
+  learningObjectives,
+  unpackedCompetency,
+  materials,
+  sections,
+}: LessonPlan): boolean => {
+  const taught = sections.map(({ content, teacherStudentDialogue }) => [content, teacherStudentDialogue]);
+  return /\S/.test(textOf([learningObjectives, unpackedCompetency, materials, taught]));
+};
 
 /**
  * A plan as another tab has saved it meanwhile, with the parts changed here put over it. Undefined where both changed

@@ -57,7 +57,7 @@ function questionBox({ question, options, answer, rationale }: Fields, position:
     <div class="ex-box">
       <strong>${position}. ${text('question', 'Question', question)}</strong>
       <div class="ex-options">${editable(`${path}.options`, `Choices of question ${position}`, lines(options))}</div>
-      ${when(answer, html`<strong class="ex-green">Correct Answer: ${text('answer', 'Answer', answer)}</strong>`)}
+      <strong class="ex-green">Correct Answer: ${text('answer', 'Answer', answer)}</strong>
       ${when(rationale, html`<div class="ex-aside">Rationale: ${text('rationale', 'Rationale', rationale)}</div>`)}
     </div>`;
 }
