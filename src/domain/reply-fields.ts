@@ -25,7 +25,7 @@ export const addedTexts = (unplaced: Row): Row =>
 
 /** What models write where there is nothing to say: "None", "N/A (opening)", "No answer needed", "-". */
 export const isNothing = (text: string): boolean =>
-  /^(?:[\s.–—-]*|\W*(?:(?:n\/?a|nil|null|none|wala|no answer)(?: ?[(–—-].*)?|(?:not|none|no answer|walang) (?:applicable|needed|required|necessary|available|specified|provided|stated|indicated|given|mentioned|sagot|kailangan)\b.*)\W*)$/i.test(
+  /^(?:[\s.–—-]*|\W*(?:(?:n\/?a|nil|null|none|wala|no answer|unknown|anonymous)(?: ?[(–—-].*)?|(?:not|none|no answer|walang) (?:applicable|needed|required|necessary|available|specified|provided|stated|indicated|given|mentioned|sagot|kailangan)\b.*)\W*)$/i.test(
     text,
   );
 

@@ -3,7 +3,7 @@ import { labelOf, readableText } from '../readable-text';
 import { isNothing, isQuestion, PLACES, questionOf } from '../reply-fields';
 import { withSets } from '../tools/matching-sets';
 import { ANSWER_KEY, isWorksheetSlide, type Slide } from './deck';
-import { isNumbered, numberOf, tableRows } from './points';
+import { isChoice, isNumbered, numberOf, tableRows } from './points';
 
 /** Models put a question's answer and its reason beside it, where slides and worksheets would show them to the class. */
 
@@ -69,23 +69,20 @@ function cutAt(label: string): Cut {
   };
 }
 
-const MARK = String.raw`\(?[✅✔✓☑]\uFE0F?\)?|[(←–—-]+\s*(?:correct|tama|(?:correct |tamang )?(?:answer|sagot))\)?`;
-const MARKED_CHOICE = new RegExp(
-  String.raw`^(?=\W*([A-H])[.)]\s)(?:(?:${MARK})\s*(.+)|(.+?)\s*(?:${MARK})\s*)$`,
-  'iu',
-);
+/** "✅ B. Condensation", "B. Condensation (correct)" */
+const MARK =
+  /^\W*[✅✔✓☑]\uFE0F?\s*|\s*(?:\(?[✅✔✓☑]\uFE0F?\)?|[(←–—-]+\s*(?:correct|tama|(?:correct |tamang )?(?:answer|sagot))\)?)\s*$/iu;
 
 const cutMark: Cut = line => {
-  const [, letter = '', after = line, rest = after] = MARKED_CHOICE.exec(line) ?? [];
-  return [rest, letter];
+  const rest = line.replace(MARK, '');
+  return rest !== line && isChoice(rest) ? [rest, rest.replace(/\W/g, '')[0]] : [line, ''];
 };
 
 /** Pupils fill in a table's column of answers. */
 function cutColumn([header = '']: string[]): Cut {
-  const cellsOf = (row: string) => tableRows([row])[0] ?? [];
-  const at = cellsOf(header).findIndex(cell => new RegExp(`^(?:${ANSWER})$`, 'i').test(cell));
+  const at = tableRows([header])[0]?.findIndex(cell => KEY_HEADING.test(cell)) ?? -1;
   return line => {
-    const cells = cellsOf(line);
+    const [cells = []] = tableRows([line]);
     const found = cells[at] ?? '';
     if (cells.length < 2 || line === header || !/[\p{L}\p{N}]/u.test(found)) return [line, ''];
     return [cells.map((cell, column) => (column === at ? '____' : cell)).join(' | '), found];
@@ -155,14 +152,14 @@ export function takeAnswers(slide: Slide): Slide {
   const hasQ = isForPupils && contentPoints.some(point => /^\W*Q ?\d*[:.]/i.test(point));
   const label = hasQ ? String.raw`${ANSWER}|A ?\d*` : ANSWER;
   const keyAt = contentPoints.findIndex(point => KEY_HEADING.test(point));
-  const isKey = keyAt > 0 && (isForPupils || slide.contentType !== 'twoColumn');
-  const key = isKey ? contentPoints.slice(keyAt + 1) : [];
+  const last =
+    keyAt > 0 && (isForPupils || slide.contentType !== 'twoColumn') ? contentPoints.slice(keyAt + 1) : [];
   // Below "Answer:", blanks and further questions are for pupils.
-  if (/__|[?:]\s*$/m.test(key.join('\n'))) key.length = 0;
+  const key = /__|[?:]\s*$/m.test(last.join('\n')) ? [] : last;
   const questions = key.length ? contentPoints.slice(0, keyAt) : contentPoints;
-  const [marks, reasons, answers]: string[][] = [[], [], []];
+  const [reasons, answers]: string[][] = [[], []];
   const cuts: [found: string[], cut: Cut, isAfterQuestion?: boolean][] = [
-    [marks, cutMark],
+    [answers, cutMark],
     [reasons, cutAt(REASON), true],
     [answers, cutAt(label)],
   ];
@@ -194,9 +191,8 @@ export function takeAnswers(slide: Slide): Slide {
   });
 
   answers.push(...key.filter(line => !answers.includes(line)));
-  const onlyMarked = marks.filter(mark => !answers.some(text => text.startsWith(mark.slice(0, -1))));
   const real = answers.every(text => isNothing(text.replace(/^\d+\. /, ''))) ? [] : answers;
-  const allAnswers = joined(withoutLabel(answer, label), [...onlyMarked, ...real].join('; '), '; ');
+  const allAnswers = joined(withoutLabel(answer, label), [...new Set(real)].join('; '), '; ');
   if (!allAnswers && !answers.length) return { ...slide, answer, rationale };
   const reason = joined(withoutLabel(rationale, REASON), reasons.join('\n'), '\n');
   return { ...slide, contentPoints: points, answer: allAnswers, rationale: reason };

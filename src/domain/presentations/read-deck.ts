@@ -35,12 +35,8 @@ function tablePoints(sent: unknown): string[] {
 
 /** Models also write "Two-Column" and "step_by_step". What we don't know is a list. */
 const toContentType = (sent: unknown): Slide['contentType'] => {
-  const names = [sent].flat().map(name =>
-    toText(name)
-      .toLowerCase()
-      .replace(/[^a-z]/g, ''),
-  );
-  return CONTENT_TYPES.find(type => names.includes(type.toLowerCase())) ?? 'bullets';
+  const name = textOf(sent).replace(/[ _-]/g, '');
+  return CONTENT_TYPES.find(type => new RegExp(`^${type}$`, 'im').test(name)) ?? 'bullets';
 };
 
 /** A slide with every field in its type. One that is missing is empty. */
@@ -148,8 +144,11 @@ function withChoices(points: string[]): string[] {
   return questions;
 }
 
-const STEP_ALONE = /^(?:step|hakbang) ?\d+\W*$/i;
-const THINK_PAIR_SHARE = /^[^\p{L}]*think[ ,-]*pair[ ,-]*share\s*(?:[:–-]\s*|$)|^[💡👉\s]+/iu;
+/** What a type's layout writes anyway. */
+const LABELS: Partial<Record<Slide['contentType'], RegExp>> = {
+  stepByStep: /^(?:step|hakbang) ?\d+\W*$/i,
+  interactiveCheckpoint: /^[^\p{L}]*think[ ,-]*pair[ ,-]*share\s*(?:[:–-]\s*|$)|^[💡👉\s]+/iu,
+};
 
 /** All other types are lists. */
 const READERS: Partial<Record<Slide['contentType'], (value: unknown) => string[]>> = {
@@ -174,10 +173,8 @@ export function readSlide(sent: Row, position: number): Slide {
       else if (secondColumnAt(slide)) slide.contentPoints = twoColumns(slide).flatMap(withHeading);
       break;
     case 'stepByStep':
-      slide.contentPoints = points.filter(point => !STEP_ALONE.test(point));
-      break;
     case 'interactiveCheckpoint':
-      slide.contentPoints = points.map(point => point.replace(THINK_PAIR_SHARE, '')).filter(Boolean);
+      slide.contentPoints = points.map(point => point.replace(LABELS[type]!, '')).filter(Boolean);
       break;
     case 'bullets':
     case 'numbered':
@@ -189,10 +186,6 @@ export function readSlide(sent: Row, position: number): Slide {
   if (slide.contentType === 'table') slide.contentPoints = plainRows(slide.contentPoints);
   return slide;
 }
-
-/** What models write where the lesson plan names nobody. */
-const NO_AUTHOR =
-  /^\W*(?:unknown|anonymous|(?:the |sivra |subject )?(?:teacher|guro)(?:'s name)?|wala\b.*|hindi .*)?\W*$/i;
 
 function readNewSlide(sent: Row, position: number): Slide {
   const slide = readSlide(withOurNames(sent), position);
@@ -211,11 +204,10 @@ export function normalizePresentation(
     const texts = Object.keys(sent).flatMap(name => (names.test(name) ? textOf(sent[name], ', ') : []));
     return texts.find(text => !isNothing(text)) ?? '';
   };
-  const writers = textIn(/writers?$|^authors?$/i);
   return {
     ...sent,
     subject: textIn(/^subject$/) || subject,
-    originalWriters: NO_AUTHOR.test(writers) ? author || DEFAULTS.writers : writers,
+    originalWriters: textIn(/writers?$|^authors?$/i) || author || DEFAULTS.writers,
     topic: textIn(/^topic$/) || textIn(/title$/i) || DEFAULTS.topic,
     gradeLevel: textIn(/^grade/i).replace(/^\d+$/, 'Grade $&'),
     melcCode: textIn(/^melc/i),
