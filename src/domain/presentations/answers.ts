@@ -1,5 +1,5 @@
 import { isMap, type Row } from '../basics/wire';
-import { labelOf, readableText } from '../readable-text';
+import { readableText } from '../readable-text';
 import { isNothing, isQuestion, PLACES, questionOf } from '../reply-fields';
 import { withSets } from '../tools/matching-sets';
 import { ANSWER_KEY, isWorksheetSlide, type Slide } from './deck';
@@ -13,15 +13,16 @@ const REASON = PLACES.reason.source;
 
 /** The question's lines as a model would write them in a text: its answer and reason come last, with their labels. */
 function questionText(record: Row): string {
-  const { reason, ...question } = questionOf(withSets(record));
+  const { question, reason, ...others } = questionOf(withSets(record));
   // What explains an open question is its answer.
-  const isOpen = !question.answer && !question.solution && !question.choices.length;
-  return readableText({ ...question, [isOpen ? 'answer' : 'rationale']: reason });
+  const isOpen = !others.answer && !others.solution && !others.choices.length;
+  // `{"type": "true_false"}`: nothing else tells pupils to judge a statement.
+  const task = Object.values(record).find(value =>
+    /^(?:true|tama).{0,4}(?:false|mali)$/i.test(String(value)),
+  );
+  const asked = task && !others.choices.length ? `${question} (${String(task).replace('_', '/')})` : question;
+  return readableText({ question: asked, ...others, [isOpen ? 'answer' : 'rationale']: reason });
 }
-
-/** `{"type": "true_false"}`: among other questions, nothing else tells pupils to judge a statement. */
-const taskOf = (question: Row) =>
-  Object.values(question).find(value => /^(?:true|tama).{0,4}(?:false|mali)$/i.test(String(value)));
 
 /** The same value with a text for each record that is a question. Of several, each has its number. */
 export function withQuestionTexts(value: unknown): unknown {
@@ -30,14 +31,9 @@ export function withQuestionTexts(value: unknown): unknown {
     return Object.fromEntries(Object.entries(value).map(([name, inner]) => [name, withQuestionTexts(inner)]));
   if (!Array.isArray(value)) return value;
   const questions = value.filter(isQuestion);
-  const isMixed = !questions.every(taskOf);
   return value.map(item => {
-    if (!isQuestion(item)) return withQuestionTexts(item);
-    const task = isMixed && taskOf(item);
-    const text = task
-      ? `${labelOf(task).replace(/^True false/, 'True or false')}: ${questionText(item)}`
-      : questionText(item);
-    if (questions.length < 2 || isNumbered(text)) return text;
+    const text = withQuestionTexts(item);
+    if (!isQuestion(item) || questions.length < 2 || isNumbered(String(text))) return text;
     const [, number = questions.indexOf(item) + 1] =
       Object.entries(item).find(
         ([name, own]) => /number|^(?:item|no|id|bilang)$/i.test(name) && Number(own),
@@ -89,6 +85,9 @@ function cutColumn([header = '']: string[]): Cut {
   };
 }
 
+const wordsIn = (text: string): string[] => text.toLowerCase().match(/[\p{L}\p{N}]+|\p{Sm}/gu) ?? [];
+const isIn = (whole: string, text: string) => wordsIn(text).every(word => wordsIn(whole).includes(word));
+
 const VERDICT = 'true|false|tama|mali|fact|bluff|opinion';
 const IS_VERDICT = new RegExp(`^(?:${VERDICT})$`, 'i');
 /** "Umulan nang malakas. (SANHI)", "Ang buwan ay bituin – MALI" */
@@ -109,7 +108,6 @@ function cutEnding(title: string, lines: string[], key: string): Cut {
   const endings = lines.map(line => endOf(line)[1].toLowerCase()).filter(Boolean);
   const isRepeated = new Set(endings).size < endings.length;
   const directions = [title, ...lines.filter(line => !endOf(line)[1])].join(' ');
-  const isIn = (whole: string, text: string) => wordsIn(text).every(word => wordsIn(whole).includes(word));
   const areNamed = endings.every(text => text.length > 2 && isIn(directions, text));
   return line => {
     const [rest, text] = endOf(line);
@@ -130,13 +128,10 @@ const ASKS = new RegExp(
 const withoutLabel = (text: string, label: string) =>
   text.replace(new RegExp(String.raw`^\s*(?:(?:${label})\s*[:=]\s*)`, 'i'), '');
 
-const wordsIn = (text: string): string[] => text.toLowerCase().match(/[\p{L}\p{N}]+|\p{Sm}/gu) ?? [];
-
 /** A slide's own field with what was found among its points. Often one of them repeats the other. */
 function joined(own: string, found: string, separator: string): string {
-  const [ownWords, foundWords] = [own, found.replace(/^\d+\. /, '')].map(wordsIn);
-  if (foundWords.every(word => ownWords.includes(word))) return own;
-  const parts = ownWords.every(word => foundWords.includes(word)) ? [found] : [own, found];
+  if (isIn(own, found.replace(/^\d+\. /, ''))) return own;
+  const parts = isIn(found, own) ? [found] : [own, found];
   return parts.join(separator).replace(/(?<=\p{L}{3})\.(?=; )/gu, '');
 }
 
