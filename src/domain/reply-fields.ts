@@ -60,9 +60,9 @@ const LETTERS = 'ABCDEFGH';
 export function itemText(item: unknown): string {
   if (!isMap(item)) return onOneLine(item);
   const { unplaced } = placeFields(item, { reason: PLACES.reason });
-  const texts = Object.values(unplaced)
-    .filter(value => typeof value !== 'boolean')
-    .map(onOneLine);
+  const texts = Object.values(unplaced).flatMap(value =>
+    typeof value === 'boolean' ? [] : onOneLine(value),
+  );
   return texts.sort((one, other) => one.length - other.length).join('. ');
 }
 

@@ -39,9 +39,7 @@ export interface SavedLessonPlan {
 export const onlyText = (value: unknown): string => (typeof value === 'string' ? value : '');
 
 const texts = (list: unknown): string[] =>
-  itemsOf(listFrom(list, 'items'))
-    .map(item => textOf(item))
-    .filter(text => text.trim());
+  itemsOf(listFrom(list, 'items')).flatMap(item => textOf(item).trim() || []);
 
 /** Who says what in one exchange, and what the teacher does then. Its `stage` is the part of the lesson. */
 export type DialogueTurn = Record<string, string>;

@@ -50,12 +50,8 @@ const OPPOSITES = words(
 /** Where the second column begins. Models make columns of different lengths, and only their headings tell. */
 export function secondColumnAt({ title, contentPoints }: Columns): number | undefined {
   // "Sanhi (Cause)"
-  const [first = '', ...others] = contentPoints.map(point =>
-    point
-      .trim()
-      .toLowerCase()
-      .replace(/\s*\([^()]*\)(?=:?$)/, ''),
-  );
+  const plain = (point: string) => point.toLowerCase().replace(/^\s+|\s*\([^()]*\)(?=:?\s*$)|\s+$/g, '');
+  const [first = '', ...others] = contentPoints.map(plain);
   const isNamed = (heading: string) => title.toLowerCase().includes(heading.replace(/:$/, ''));
   const signs: ((heading: string, at: number) => boolean)[] = [
     heading => first.endsWith(':') && heading.endsWith(':'),

@@ -80,13 +80,13 @@ function withOurNames(sent: Row): Row {
     !isNothing(readableText(value)) && !(name === 'points' && /^\d+( p\w+\.?)?$/.test(toText(value)));
   const fields = Object.fromEntries(Object.entries(sent).filter(isText));
   const { text, own, rationale, unplaced, ...read }: Row = placeFields(fields, SLIDE_PLACES);
-  // No view shows a reason without an answer.
   const isAnswered = read.answer !== undefined;
-  if (rationale && !isAnswered) unplaced.explanation = rationale;
   const asks = isQuestion(unplaced);
   // Where the place of a point tells what it is, none is added.
   const isFixed = toContentType(read.contentType) in READERS;
   const [added, notes]: Row[] = [{}, { content: read.speakerNotes, text: (isFixed && text) || '' }];
+  // No view shows a reason without an answer.
+  if (!isAnswered) notes.explanation = rationale;
   for (const [name, value] of Object.entries(unplaced)) {
     const isAsked = asks && isQuestionField(name);
     const isPoint = !own || (isAsked && !isFixed);
@@ -144,11 +144,9 @@ function withChoices(points: string[]): string[] {
   return questions;
 }
 
-/** What a type's layout writes anyway. */
-const LABELS: Partial<Record<Slide['contentType'], RegExp>> = {
-  stepByStep: /^(?:step|hakbang) ?\d+\W*$/i,
-  interactiveCheckpoint: /^[^\p{L}]*think[ ,-]*pair[ ,-]*share\s*(?:[:–-]\s*|$)|^[💡👉\s]+/iu,
-};
+/** The layouts number steps and name the activity themselves. */
+const OWN_LABEL =
+  /^(?:step|hakbang) ?\d+\W*$|^[^\p{L}]*think[ ,-]*pair[ ,-]*share\s*(?:[:–-]\s*|$)|^[💡👉\s]+/iu;
 
 /** All other types are lists. */
 const READERS: Partial<Record<Slide['contentType'], (value: unknown) => string[]>> = {
@@ -174,7 +172,7 @@ export function readSlide(sent: Row, position: number): Slide {
       break;
     case 'stepByStep':
     case 'interactiveCheckpoint':
-      slide.contentPoints = points.map(point => point.replace(LABELS[type]!, '')).filter(Boolean);
+      slide.contentPoints = points.map(point => point.replace(OWN_LABEL, '')).filter(Boolean);
       break;
     case 'bullets':
     case 'numbered':

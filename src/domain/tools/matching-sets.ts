@@ -35,9 +35,10 @@ export function withSets(item: Row): Row {
   const [name, value] = fields.find(field => pairsIn(field[1])[0]) ?? [];
   if (!name) return item;
   const [texts, matches] = [0, 1].map(side => pairsIn(value).map(pair => pair[side]));
-  const setA = marked(texts, 0);
-  if (isMarked(matches)) return { ...item, [name]: '', setA, setB: matches };
-  const setB = [...new Set(matches)].sort((one, other) => one.localeCompare(other));
-  const answer = matches.map((match, at) => `${at + 1}-${LETTERS[setB.indexOf(match)]}`);
-  return { ...item, [name]: '', setA, setB: marked(setB, 1), answer };
+  const setB = isMarked(matches)
+    ? matches
+    : [...new Set(matches)].sort((one, other) => one.localeCompare(other));
+  const key = matches.map((match, at) => `${at + 1}-${LETTERS[setB.indexOf(match)]}`);
+  const answer = setB === matches ? item.answer : key;
+  return { ...item, [name]: '', setA: marked(texts, 0), setB: marked(setB, 1), answer };
 }
