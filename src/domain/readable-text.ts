@@ -23,10 +23,8 @@ function withPairs(record: Record<string, unknown>): Record<string, unknown> {
 /** "learnerNotes" and "learner_notes" read "Learner notes". */
 export function labelOf(name: string): string {
   const words = name.replace(/_/g, ' ').replace(/(\p{Ll})(?=\p{Lu})/gu, '$1 ');
-  return (
-    words.charAt(0).toUpperCase() +
-    words.slice(1).replace(/ \p{Lu}(?=\p{Ll})/gu, initial => initial.toLowerCase())
-  );
+  const label = words.replace(/ \p{Lu}(?=\p{Ll})/gu, initial => initial.toLowerCase());
+  return label.charAt(0).toUpperCase() + label.slice(1);
 }
 
 /** An answer "C" means the third choice of a list. "a - b" beside "a + b" has no letter yet. */

@@ -24,10 +24,9 @@ export const addedTexts = (unplaced: Row): Row =>
   );
 
 /** What models write where there is nothing to say: "None", "N/A (opening)", "No answer needed", "-". */
-export const isNothing = (text: string): boolean =>
-  /^(?:[\s.–—-]*|\W*(?:(?:n\/?a|nil|null|none|wala|no answer|unknown|anonymous)(?: ?[(–—-].*)?|(?:not|none|no answer|walang) (?:applicable|needed|required|necessary|available|specified|provided|stated|indicated|given|mentioned|sagot|kailangan)\b.*)\W*)$/i.test(
-    text,
-  );
+const NOTHING =
+  /^(?:[\s.–—-]*|\W*(?:(?:n\/?a|nil|null|none|wala|no answer|unknown|anonymous)(?: ?[(–—-].*)?|(?:not|none|no answer|walang) (?:applicable|needed|required|necessary|available|specified|provided|stated|indicated|given|mentioned|sagot|kailangan)\b.*)\W*)$/i;
+export const isNothing = (text: string): boolean => NOTHING.test(text);
 
 const ASKED = /^(?:q|stem|question(?:_?text)?|(?:ka)?tanong(?:an)?)$/i;
 
@@ -54,15 +53,13 @@ export const isQuestion = (value: unknown): value is Row =>
 
 export const onOneLine = (value: unknown) => readableText(value).replace(/\s*\n\s*/g, ', ');
 
-const LETTERS = 'ABCDEFGH';
+export const LETTERS = 'ABCDEFGHIJKLMNOPQRSTUVWXYZ';
 
 /** `{"text": "Condensation", "id": "B", "isCorrect": true}` reads "B. Condensation". */
 export function itemText(item: unknown): string {
   if (!isMap(item)) return onOneLine(item);
-  const { unplaced } = placeFields(item, { reason: PLACES.reason });
-  const texts = Object.values(unplaced).flatMap(value =>
-    typeof value === 'boolean' ? [] : onOneLine(value),
-  );
+  const { unplaced } = placeFields(item, { reason: PLACES.reason, isRight: /correct$/i });
+  const texts = Object.values(unplaced).map(onOneLine);
   return texts.sort((one, other) => one.length - other.length).join('. ');
 }
 
@@ -80,9 +77,7 @@ export function questionOf(sent: Row) {
   const record = sent.q && sent.a ? { ...sent, answer: sent.a, a: '' } : sent;
   const { choices, reason, index, answer, solution, unplaced } = placeFields(record, PLACES);
   const options = choicesIn(choices);
-  const marked = options.flatMap((choice, at) =>
-    isMap(choice) && Object.values(choice).includes(true) ? LETTERS[at] : [],
-  );
+  const marked = [...LETTERS].filter((_letter, at) => Object.values(Object(options[at])).includes(true));
   const answers = [answer ?? LETTERS[Number(index)] ?? marked].map(onOneLine);
   const asked: Row = {};
   for (const [name, value] of Object.entries(unplaced)) {

@@ -39,6 +39,7 @@ const REMARKS = 'effectivePractices problemsEncountered';
 const RECORDS: Record<string, string> = {
   section1_curriculum:
     'integration contentStandards performanceStandards content learningCompetency learningObjectives',
+  content: 'topic theme subTopics domainBehaviors processes',
   section3_procedures:
     'makingGeneralizations activatingPriorKnowledge establishingLessonPurpose developingUnderstanding',
   activatingPriorKnowledge: 'directions reviewItems shortReviewTitle dayHeader processingQuestions',

@@ -78,9 +78,8 @@ export function withRequestedLesson(exemplar: Fields, request: ExemplarRequest, 
 
 function metaOf(exemplar: Fields): Row {
   const meta = writtenMeta(exemplar);
-  const gradeLevel = textOf(
-    meta.gradeLevel || meta.grade_level_badge || meta.gradeLevelBadge || meta.grade || 'Grade 10',
-  );
+  const grade = meta.gradeLevel || meta.grade_level_badge || meta.gradeLevelBadge || meta.grade;
+  const gradeLevel = textOf(grade || 'Grade 10');
   const weeks: unknown = meta.weeks || meta.week || meta.weekSpan || 'Week 5';
   return {
     ...meta,
@@ -108,11 +107,9 @@ const DAY_HEADERS: Fields = { activatingPriorKnowledge: 'DAY 1', makingGeneraliz
 /** A part with all its fields. A text keeps whatever the model put there; the document decides how to show it. */
 function partOf(written: unknown, part: string): Row {
   const record = recordOf(written);
-  const read = (name: string) => {
-    if (isList(name)) return itemsOf(record[name]);
-    return fieldsOf(name)
-      ? recordOf(record[name])
-      : record[name] || (name === 'dayHeader' ? DAY_HEADERS[part] : '');
+  const read = (name: string, value = record[name]) => {
+    if (isList(name)) return itemsOf(value);
+    return fieldsOf(name) ? recordOf(value) : value || (name === 'dayHeader' ? DAY_HEADERS[part] : '');
   };
   return Object.fromEntries([...fieldsOf(part)!, 'notesToTeachers'].map(name => [name, read(name)]));
 }
@@ -122,18 +119,10 @@ function partsOf(exemplar: Fields, key: SectionKey): Row {
   return Object.fromEntries(fieldsOf(key)!.map(part => [part, partOf(section[part], part)]));
 }
 
-function curriculumOf(exemplar: Fields): Row {
-  const { content, ...curriculum } = partOf(
-    sectionOf(exemplar, 'section1_curriculum'),
-    'section1_curriculum',
-  );
-  return { ...curriculum, content: isMap(content) ? content : { topic: content } };
-}
-
 /** Under the canonical names, with every default filled in. */
 const exemplarOf = (raw: Fields) => ({
   meta: metaOf(raw),
-  section1_curriculum: curriculumOf(raw),
+  section1_curriculum: partOf(sectionOf(raw, 'section1_curriculum'), 'section1_curriculum'),
   section2_resources: resourcesOf(raw),
   section3_procedures: partsOf(raw, 'section3_procedures'),
   section4_evaluation: partsOf(raw, 'section4_evaluation'),
@@ -166,9 +155,8 @@ export function hasSections(value: unknown): boolean {
 /** The labels of the sections that can be written anew and have nothing in them. */
 export function emptySections(exemplar: Fields): string[] {
   const sections = normalizeExemplarData(exemplar);
-  return (Object.keys(SECTION_LABELS) as SectionKey[])
-    .filter(key => !hasContent(sections[key]))
-    .map(key => SECTION_LABELS[key]);
+  const keys = Object.keys(SECTION_LABELS) as SectionKey[];
+  return keys.flatMap(key => (hasContent(sections[key]) ? [] : SECTION_LABELS[key]));
 }
 
 /**
@@ -199,9 +187,8 @@ export const OBJECTIVES_PATH = 'section1_curriculum.learningObjectives';
 /** A copy of one member of the exemplar, as the document reads it. */
 function memberOf(exemplar: Fields, name: string): Fields {
   if (name === 'meta') return { ...writtenMeta(exemplar) };
-  return name === 'section2_resources'
-    ? (resourcesOf(exemplar) as object as Fields)
-    : sectionOf(exemplar, name);
+  if (name === 'section2_resources') return resourcesOf(exemplar) as object as Fields;
+  return sectionOf(exemplar, name);
 }
 
 /** What stands in an exemplar along a canonical dot-separated path. */

@@ -120,15 +120,11 @@ export function readLessonPlan(written: unknown) {
 export type LessonPlan = ReturnType<typeof readLessonPlan>;
 
 /** Whether a plan has anything to teach from; its title and header line also come from the form. */
-export const hasLesson = ({
-  learningObjectives,
-  unpackedCompetency,
-  materials,
-  sections,
-}: LessonPlan): boolean => {
-  const taught = sections.map(({ content, teacherStudentDialogue }) => [content, teacherStudentDialogue]);
-  return /\S/.test(textOf([learningObjectives, unpackedCompetency, materials, taught]));
-};
+export function hasLesson(plan: LessonPlan): boolean {
+  const taught = plan.sections.flatMap(part => [part.content, ...part.teacherStudentDialogue]);
+  const lists = [plan.learningObjectives, plan.unpackedCompetency, plan.materials, taught];
+  return /\S/.test(textOf(lists.flat()));
+}
 
 /**
  * A plan as another tab has saved it meanwhile, with the parts changed here put over it. Undefined where both changed

@@ -11,15 +11,16 @@ import { isChoice, isNumbered, numberOf, tableRows } from './points';
 const ANSWER = String.raw`(?:(?:correct|right|expected|possible|sample|suggested|tamang|wastong|mga) )*(?:answers?|ans\.?|sagot)(?: key)?|${ANSWER_KEY}|(?:the )?correct answer is|(?:ang )?tamang sagot ay`;
 const REASON = PLACES.reason.source;
 
+/** `{"type": "true_false"}` */
+const TRUE_OR_FALSE = /^(?:true|tama).{0,4}(?:false|mali)$/i;
+
 /** The question's lines as a model would write them in a text: its answer and reason come last, with their labels. */
 function questionText(record: Row): string {
   const { question, reason, ...others } = questionOf(withSets(record));
   // What explains an open question is its answer.
   const isOpen = !others.answer && !others.solution && !others.choices.length;
-  // `{"type": "true_false"}`: nothing else tells pupils to judge a statement.
-  const task = Object.values(record).find(value =>
-    /^(?:true|tama).{0,4}(?:false|mali)$/i.test(String(value)),
-  );
+  // Nothing else tells pupils to judge a statement.
+  const task = Object.values(record).find(value => TRUE_OR_FALSE.test(String(value)));
   const asked = task && !others.choices.length ? `${question} (${String(task).replace('_', '/')})` : question;
   return readableText({ question: asked, ...others, [isOpen ? 'answer' : 'rationale']: reason });
 }
@@ -34,11 +35,10 @@ export function withQuestionTexts(value: unknown): unknown {
   return value.map(item => {
     const text = withQuestionTexts(item);
     if (!isQuestion(item) || questions.length < 2 || isNumbered(String(text))) return text;
-    const [, number = questions.indexOf(item) + 1] =
-      Object.entries(item).find(
-        ([name, own]) => /number|^(?:item|no|id|bilang)$/i.test(name) && Number(own),
-      ) ?? [];
-    return `${number}. ${text}`;
+    const own = Object.keys(item).find(
+      name => /number|^(?:item|no|id|bilang)$/i.test(name) && Number(item[name]),
+    );
+    return `${own ? item[own] : questions.indexOf(item) + 1}. ${text}`;
   });
 }
 
@@ -119,11 +119,8 @@ function cutEnding(title: string, lines: string[], key: string): Cut {
   };
 }
 
-/** A question, its choices or its answer. What gives a reason elsewhere is content: "Claim: …", "Evidence: …", "Reasoning: …". */
-const ASKS = new RegExp(
-  String.raw`[?=]|__|^\W*(?:(?:\d+|[A-H])[.)][^:]+$|problem.*\d|(?:${ANSWER})\s*:)`,
-  'iu',
-);
+/** A question or its choices. What gives a reason elsewhere is content: "Claim: …", "Evidence: …", "Reasoning: …". */
+const ASKS = /[?=]|__|^\W*(?:(?:\d+|[A-H])[.)][^:]+$|problem.*\d)/iu;
 
 const withoutLabel = (text: string, label: string) =>
   text.replace(new RegExp(String.raw`^\s*(?:(?:${label})\s*[:=]\s*)`, 'i'), '');

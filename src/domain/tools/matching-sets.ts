@@ -1,7 +1,5 @@
 import { isMap, type Row } from '../basics/wire';
-import { choicesIn, itemText, onOneLine, PLACES } from '../reply-fields';
-
-const LETTERS = 'ABCDEFGHIJKLMNOPQRSTUVWXYZ';
+import { choicesIn, itemText, LETTERS, onOneLine, PLACES } from '../reply-fields';
 
 const isMarked = (texts: string[]) => texts.every(text => /^\W?(?:\d+|[A-Z])[.)]\s/i.test(text));
 
@@ -17,11 +15,10 @@ function pairsIn(value: unknown): string[][] {
 }
 
 /** `["Heart", "Lungs"]` or `{"1": "Heart", "2": "Lungs"}` */
-const isSet = ([name, value]: [string, unknown]) =>
-  !PLACES.answer.test(name) &&
-  (Array.isArray(value)
-    ? value[1]
-    : isMap(value) && Object.keys(value).every(key => /^(?:\d+|\w)$/.test(key)));
+const isSet = ([name, value]: [string, unknown]) => {
+  const keys = Object.keys(value instanceof Object && !PLACES.answer.test(name) ? value : {});
+  return keys[1] && keys.every(key => /^(?:\d+|\w)$/.test(key));
+};
 
 /** A matching item with its two sets as lists. Pairs would tell pupils what belongs together. */
 export function withSets(item: Row): Row {
@@ -35,10 +32,9 @@ export function withSets(item: Row): Row {
   const [name, value] = fields.find(field => pairsIn(field[1])[0]) ?? [];
   if (!name) return item;
   const [texts, matches] = [0, 1].map(side => pairsIn(value).map(pair => pair[side]));
-  const setB = isMarked(matches)
-    ? matches
-    : [...new Set(matches)].sort((one, other) => one.localeCompare(other));
-  const key = matches.map((match, at) => `${at + 1}-${LETTERS[setB.indexOf(match)]}`);
-  const answer = setB === matches ? item.answer : key;
-  return { ...item, [name]: '', setA: marked(texts, 0), setB: marked(setB, 1), answer };
+  const setA = marked(texts, 0);
+  if (isMarked(matches)) return { ...item, [name]: '', setA, setB: matches };
+  const setB = [...new Set(matches)].sort((one, other) => one.localeCompare(other));
+  const answer = matches.map((match, at) => `${at + 1}-${LETTERS[setB.indexOf(match)]}`);
+  return { ...item, [name]: '', setA, setB: marked(setB, 1), answer };
 }
