@@ -38,9 +38,7 @@ export const isHeading = (text: string) => /:$/.test(text) || (countWords(text) 
 /** Whether two headings have a word in common, as "Advantages" and "Disadvantages", or "Anyong Lupa" and "Anyong Tubig". */
 const areAlike = (first: string, second: string) =>
   countWords(first) === countWords(second) &&
-  [first, second].some((text, at) =>
-    text.match(/\p{L}{4,}/gu)?.some(word => [second, first][at].includes(word)),
-  );
+  Boolean(first.match(/\p{L}{4,}/gu)?.some(word => second.includes(word)));
 
 /** Headings of two columns that no word connects. */
 const OPPOSITES = words(

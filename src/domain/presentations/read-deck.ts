@@ -120,8 +120,6 @@ function columnPoints(sent: unknown): string[] {
   });
 }
 
-const isRow = (point: string) => / \| /.test(point);
-
 /** `{"statement": "It is salty.", "isMyth": true}`, `{"text": "It is fresh.", "type": "fact"}` */
 function statementText(point: unknown): unknown {
   const texts = Object.entries(recordOf(point)).map(([name, value]) =>
@@ -166,7 +164,7 @@ export function readSlide(sent: Row, position: number): Slide {
   switch (type) {
     case 'misconceptionAlert':
     case 'twoColumn':
-      if (points.length > 1 && points.every(isRow)) slide.contentType = 'table';
+      if (points.length > 1 && points.every(point => / \| /.test(point))) slide.contentType = 'table';
       else if (type === 'misconceptionAlert') slide.contentPoints = statementsOf(points);
       else if (secondColumnAt(slide)) slide.contentPoints = twoColumns(slide).flatMap(withHeading);
       break;
