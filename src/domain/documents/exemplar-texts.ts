@@ -98,10 +98,8 @@ function withOurNames(record: Fields, ours: string[], text: string, renamed: str
   }
   if (!textOf(added).trim()) return named;
   const own = withRecords(named[text], text);
-  return {
-    ...named,
-    [text]: fieldsOf(text) ? { ...added, ...recordOf(own) } : textOf({ text: own, ...added }),
-  };
+  const whole = fieldsOf(text) ? { ...added, ...recordOf(own) } : textOf({ text: own, ...added });
+  return { ...named, [text]: whole };
 }
 
 /** In a text, the choices, the answer and its reason stand on lines of their own. */
@@ -158,8 +156,6 @@ export function withRecords(written: unknown, name = ''): unknown {
   const read = ours ? fromFence(written) : written;
   const value = ours && Array.isArray(read) && read.every(isText) ? read.join('\n') : read;
   if (!isMap(value)) return ours && isText(value) ? withRecords({ [ours[0]]: value }) : value;
-  const record = ours ? withOurNames(value, ours, ours[0]) : value;
-  return Object.fromEntries(
-    Object.entries(record).map(([member, inner]) => [member, withRecords(inner, member)]),
-  );
+  const fields = Object.entries(ours ? withOurNames(value, ours, ours[0]) : value);
+  return Object.fromEntries(fields.map(([member, inner]) => [member, withRecords(inner, member)]));
 }

@@ -67,14 +67,13 @@ function readSection(section: Fields, position: number) {
   const { key, label, suggestedTeacherDetails, imageSuggestion, ...others } = section;
   const { dialogue, unplaced } = placeFields(others, { dialogue: /dialogue/i });
   const turns = turnsIn(dialogue);
+  // A stage may go on for several turns.
+  const isNamed = (at: number) => turns[at].stage === turns[at - 1]?.stage;
   return {
     key: onlyText(key) || (Object.keys(PLAN_PARTS)[position] ?? `part_${position}`),
     label: onlyText(label),
     content: textOf(unplaced),
-    // A stage may go on for several turns.
-    teacherStudentDialogue: turns.map((turn, at) =>
-      turn.stage === turns[at - 1]?.stage ? { ...turn, stage: '' } : turn,
-    ),
+    teacherStudentDialogue: turns.map((turn, at) => (isNamed(at) ? { ...turn, stage: '' } : turn)),
     suggestedTeacherDetails: textOf(suggestedTeacherDetails),
     imageSuggestion: textOf(imageSuggestion),
   };

@@ -493,6 +493,14 @@ it.each([
   [{ contentPoints: [], bullet_points: ['It rains.', 'It pours.'], speaker_notes: 'Say it.' }],
   [{ body: 'It rains.\nIt pours.', layout: 'list', notes: 'Say it.' }],
   [{ content: 'It rains.', key_points: ['It pours.'], notes: 'Say it.' }],
+  [
+    {
+      contentPoints: ['It rains.'],
+      discussionQuestions: ['It pours.'],
+      teacherNotes: 'Say it.',
+      questions: 1,
+    },
+  ],
   [{ description: 'It rains.\nIt pours.', visual_description: 'A cloud', notes: 'Say it.' }],
 ])('finds the points and notes of %j', slide =>
   expect(read(slide)).toMatchObject({ contentPoints: ['It rains.', 'It pours.'], speakerNotes: 'Say it.' }),

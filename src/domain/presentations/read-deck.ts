@@ -63,21 +63,22 @@ const SLIDE_PLACES = {
   known: /^(?:slide_?(?:number|no)?|webResearch|imageLinks|researchSources)$/i,
   part: /part$|^(?:section|phase)$/i,
   title: /^(?:slide_?)?title$|^heading$/i,
-  visualDescription: /^(?:visual|image|picture|alt)(?!.*(?:url|link))|._?description$/i,
+  visualDescription: /^(?:alt|background)|(?:visual|image|picture)(?!.*(?:url|link))|._?description$/i,
   speakerNotes: /notes$|^(?:talking|teacher)/i,
   rationale: PLACES.reason,
   answer: PLACES.answer,
   contentType: /type$|^layout$/i,
   /** what a class reads before its questions */
   text: /(?:(?<!con)text|passage|selection|excerpt|story|poem|situation|scenario|prompt|directions?|instructions?|teksto|talata|kuwento|tula|sitwasyon|panuto)$/i,
-  own: /^(?!total|max).*points?$|content$|^(?:body|bullets|questions|description)$/i,
+  own: /^(?!total|max).*(?:points?|questions)$|content$|^(?:body|bullets|description)$/i,
 };
 
 /** What a model adds to our fields is a point if it asks something or there are none, or else a note. */
 function withOurNames(sent: Row): Row {
   // The points of a question are its score.
   const isText = ([name, value]: [string, unknown]) =>
-    !isNothing(readableText(value)) && !(name === 'points' && /^\d+( p\w+\.?)?$/.test(toText(value)));
+    !isNothing(readableText(value)) &&
+    !(/(?:points|questions)$/.test(name) && /^\d+( p\w+\.?)?$/.test(toText(value)));
   const fields = Object.fromEntries(Object.entries(sent).filter(isText));
   const { text, own, rationale, unplaced, ...read }: Row = placeFields(fields, SLIDE_PLACES);
   const isAnswered = read.answer !== undefined;
