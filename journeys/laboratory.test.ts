@@ -178,7 +178,7 @@ it('a teacher hands out a laboratory, a student works through it, and the teache
   await expectTidy(teacher);
   const { bytes } = await downloadBy(teacher, 'Export CSV');
   expect(bytes.toString().split('\n')[1]).toBe(
-    `"${code}","Video Editing using CapCut","${name}","${username}","${section}","100%","Yes","https://example.com/my-video","92","1","2","Magaling!"`,
+    `"${code}","Video Editing using CapCut","${name}","${username}","${section}","100%","Yes","https://example.com/my-video","92","1","2","Magaling!",""`,
   );
 }, 240_000);
 

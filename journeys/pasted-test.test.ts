@@ -16,10 +16,10 @@ const HTML = `<html xmlns:o="urn:schemas-microsoft-com:office:office"><head><sty
 ${line('Name: __________')}${line('<b>I. Multiple Choice.</b> Encircle the letter of the correct answer.')}
 ${numbered(1, 'What is 10<sup>3</sup>?')}${line('a. 30 b. 103 c. 1,000')}
 ${numbered(2, 'Which unit measures area?')}${line('a. m b. m<sup>2</sup> c. m<sup>3</sup>')}
-${line('<b>II. True or False</b>')}${numbered(3, 'H<sub>2</sub>O is water.')}
+${line('<b>II. True or False</b>')}${numbered(1, 'H<sub>2</sub>O is water.')}
 ${line('<b>III. Identification</b>')}${numbered(4, 'How dense is aluminium?')}
 ${line('<b>IV. Read the text, and write the tool.</b>')}${line('Ana filled a cup with water and put it on a scale.')}
-${numbered(5, 'What measures its mass?')}${line('Answer key: 1. C 2. B 3. True 4. 2.7 g/cm<sup>3</sup> 5. scale')}<!--EndFragment--></body></html>`;
+${numbered(5, 'What measures its mass?')}<!--EndFragment--></body></html>`;
 
 const TEXT = `Name: __________
 I. Multiple Choice. Encircle the letter of the correct answer.
@@ -28,13 +28,12 @@ a. 30 b. 103 c. 1,000
 2.\tWhich unit measures area?
 a. m b. m2 c. m3
 II. True or False
-3.\tH2O is water.
+1.\tH2O is water.
 III. Identification
 4.\tHow dense is aluminium?
 IV. Read the text, and write the tool.
 Ana filled a cup with water and put it on a scale.
 5.\tWhat measures its mass?
-Answer key: 1. C 2. B 3. True 4. 2.7 g/cm3 5. scale
 `;
 
 const ANSWERS: Record<string, string> = {
@@ -46,7 +45,7 @@ const ANSWERS: Record<string, string> = {
     'scale',
 };
 
-async function copyInWord(page: Page): Promise<void> {
+async function pasteFromWord(page: Page, html: string, text: string): Promise<void> {
   await page.evaluate(
     ([html, text]) => {
       const fill = (event: ClipboardEvent) => {
@@ -57,11 +56,12 @@ async function copyInWord(page: Page): Promise<void> {
       document.addEventListener('copy', fill, { once: true });
       document.execCommand('copy');
     },
-    [HTML, TEXT],
+    [html, text],
   );
+  await page.getByRole('textbox', { name: /Questions$/ }).press('Control+V');
 }
 
-test('a test pasted whole from Word reaches a student as it was meant', async () => {
+test('a test pasted from Word, and its key afterwards, reach a student as they were meant', async () => {
   const teacher = await openDashboard(school, 'computer');
   const said = agree(teacher);
   await choose(teacher, 'Lessons');
@@ -72,9 +72,12 @@ test('a test pasted whole from Word reaches a student as it was meant', async ()
   await editor.getByLabel('Unique Lesson Code').fill('PASTED');
   await editor.getByLabel('Start Date & Time').fill('2020-01-01T08:00');
   await editor.getByLabel('End Date & Time').fill('2090-01-01T08:00');
-  await copyInWord(teacher);
-  await editor.getByRole('textbox', { name: 'Multiple Choice Questions' }).press('Control+V');
+  await pasteFromWord(teacher, HTML, TEXT);
+  // Many teachers keep the key in another file. Its parts begin with 1 again, as those of the test do.
+  await pasteFromWord(teacher, '', 'Answer key: 1. C 2. B 1. True');
   await editor.getByText('3 questions understood').waitFor();
+  await editor.getByRole('button', { name: 'Page 2', exact: true }).click();
+  await pasteFromWord(teacher, line('Key: 4. 2.7 g/cm<sup>3</sup> 5. scale'), 'Key: 4. 2.7 g/cm3 5. scale');
   await editor.getByText('Ready to publish').waitFor();
   await editor.getByRole('button', { name: 'Publish Lesson' }).click();
   await teacher.getByText('CODE: PASTED').waitFor();

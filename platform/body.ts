@@ -5,7 +5,7 @@ import type { Row } from './records';
 import { columnsOf, type Table } from './schema';
 
 type Kind = 'text' | 'number' | 'flag' | 'list';
-export type Fields = Record<string, Kind>;
+type Fields = Record<string, Kind>;
 
 const KINDS: Record<string, Kind> = {
   TEXT: 'text',

@@ -67,22 +67,12 @@ it('lets a held write land after the next one', async () => {
 });
 
 it('behaves otherwise for good, until told to be as usual', async () => {
-  await post('/test/switches', {
-    listsAsText: true,
-    plainTimes: true,
-    clockShift: 3_600_000,
-    hostedAway: true,
-  });
-  const reply = await send('GET', '/api/lessons?code=PLANET');
-  expect(JSON.parse((await reply.json()).question_pages)).toHaveLength(3);
-  expect(Date.parse(reply.headers.get('Date')!) - Date.now()).toBeGreaterThan(3_500_000);
-  expect((await read('/api/results?teacher_id=1')).results[0].start_time).toMatch(
-    /^\d{4}-\d\d-\d\d \d\d:\d\d:\d\d$/,
-  );
+  await post('/test/switches', { hostedAway: true, unstamped: true });
+  expect((await send('GET', lessons)).headers.get('ETag')).toBeNull();
   await expect(post('/auth/v1/token')).rejects.toThrow();
 
   await post('/test/usual');
-  expect((await read('/api/lessons?code=PLANET')).question_pages).toHaveLength(3);
+  expect((await send('GET', lessons)).headers.get('ETag')).not.toBeNull();
   expect((await post('/auth/v1/token')).status).toBe(400);
 });
 

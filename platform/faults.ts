@@ -31,18 +31,6 @@ type Handler = MiddlewareHandler<{ Bindings: HttpBindings }>;
 
 const errorPage = '<!DOCTYPE html><html><body><h1>Bad gateway</h1></body></html>';
 
-const asText = ({ materials, questions, question_pages, ...lesson }: Row): Row => ({
-  ...lesson,
-  materials: JSON.stringify(materials),
-  questions: JSON.stringify(questions),
-  question_pages: JSON.stringify(question_pages),
-});
-
-const inPlainTime = (result: Row): Row => ({
-  ...result,
-  start_time: (result.start_time as string | null)?.replace('T', ' ').slice(0, 19),
-});
-
 /** Lets tests make things go wrong as they do in schools. Runs before every other handler. */
 export function faults(records: Records, switches: Switches, fill: () => Promise<unknown>) {
   let planned: Fault[] = [];
@@ -89,21 +77,6 @@ export function faults(records: Records, switches: Switches, fill: () => Promise
     for (const request of held.filter(meant)) request.release();
     held = held.filter(request => !meant(request));
     if (fault?.as === 'lost') c.res = cut();
-    else if (switches.clockShift) c.header('Date', new Date(Date.now() + switches.clockShift).toUTCString());
-  };
-
-  /** Other ways to write the same records, which the real platform has been seen to use. */
-  const reword: Handler = async (c, next) => {
-    await next();
-    if (c.req.method !== 'GET' || !c.res.ok) return;
-    const reply: Row = await c.res.clone().json();
-    if (switches.listsAsText && c.req.path === '/api/lessons') {
-      const lessons = reply.lessons as Row[] | undefined;
-      c.res = Response.json(lessons ? { lessons: lessons.map(asText) } : asText(reply));
-    }
-    if (switches.plainTimes && c.req.path === '/api/results') {
-      c.res = Response.json({ results: (reply.results as Row[]).map(inPlainTime) });
-    }
   };
 
   function empty(): void {
@@ -121,7 +94,7 @@ export function faults(records: Records, switches: Switches, fill: () => Promise
     })
     .post('/switches', async c => {
       Object.assign(switches, await readBody(c));
-      // The same records read differently now: no browser may go on with its copy.
+      // A browser would go on with the stamped copy that it has.
       records.run('UPDATE changes SET count = count + 1');
       return c.json(switches);
     })
@@ -141,5 +114,5 @@ export function faults(records: Records, switches: Switches, fill: () => Promise
       return c.json(await fill());
     });
 
-  return { disturb, reword, controls };
+  return { disturb, controls };
 }

@@ -38,7 +38,7 @@ export const TABLES = {
     id TEXT PRIMARY KEY,
     email TEXT NOT NULL UNIQUE COLLATE NOCASE,
     password TEXT NOT NULL, metadata TEXT NOT NULL,
-    confirmed_at TEXT, last_sign_in_at TEXT, created_at TEXT NOT NULL, updated_at TEXT NOT NULL`,
+    confirmed_at TEXT, created_at TEXT NOT NULL, updated_at TEXT NOT NULL`,
   sessions:
     'id TEXT PRIMARY KEY, user_id TEXT NOT NULL, refresh_token TEXT NOT NULL UNIQUE, created_at TEXT NOT NULL',
   mails: `

@@ -62,7 +62,7 @@ export async function startPlatform(options: PlatformOptions = {}) {
     c.header('X-Content-Type-Options', 'nosniff');
   });
   app.use(compressAndCache);
-  if (testing) app.use('/api/*', testing.reword).route('/test', testing.controls);
+  if (testing) app.route('/test', testing.controls);
   app.onError((error, c) => {
     if (error instanceof HTTPException) return error.res ?? c.json({ error: error.message }, error.status);
     if (error instanceof SqliteError && error.code.startsWith('SQLITE_CONSTRAINT')) {

@@ -4,17 +4,11 @@ export const usual = {
   confirmation: true,
   /** a second start of the same attempt is answered with the first one's row */
   mergeStarts: true,
-  /** lessons bring their lists as JSON text */
-  listsAsText: false,
-  /** results bring their start as "YYYY-MM-DD HH:MM:SS", in UTC and without saying so */
-  plainTimes: false,
   /** lists come without an `ETag`, so that a browser has to fetch them whole each time */
   unstamped: false,
   /** `HEAD` doesn't tell how long a list is */
   unmeasured: false,
   /** nobody answers for the hosted auth and database service */
   hostedAway: false,
-  /** how far the server's clock is ahead, in ms */
-  clockShift: 0,
 };
 export type Switches = typeof usual;

@@ -20,8 +20,9 @@ export async function newClassroom(
   pages: object[] = questionPages,
   videos: object[] = [],
 ) {
-  const { teacher } = await ask(`${url}/api/teachers`, { email: `${name}@school.ph`, name: 'Ana Cruz' });
-  const teacher_id = (teacher as Row).id;
+  const reply = await ask(`${url}/api/teachers`, { email: `${name}@school.ph`, name: 'Ana Cruz' });
+  const teacher = reply.teacher as Row;
+  const teacher_id = teacher.id;
   const code = name.replace(/\W/g, '').slice(-10).toUpperCase();
   const { id } = await ask(`${url}/api/lessons`, {
     title: name,
@@ -42,5 +43,16 @@ export async function newClassroom(
       method: 'PUT',
       body: JSON.stringify({ teacher_id, ...fields }),
     });
-  return { code, students, rowsOf, changeLesson };
+  /** Somebody is at work in another lesson of hers. */
+  const startElsewhere = async () => {
+    const other = await ask(`${url}/api/lessons`, { title: 'Other', classroom_code: `${code}2`, teacher_id });
+    const start_time = new Date().toISOString();
+    await ask(`${url}/api/results`, {
+      lesson_id: other.id,
+      student_lrn: 'ben',
+      status: 'in_progress',
+      start_time,
+    });
+  };
+  return { teacher, code, students, rowsOf, changeLesson, startElsewhere };
 }

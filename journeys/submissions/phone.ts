@@ -1,5 +1,6 @@
 import type { Browser, BrowserContext, Page } from 'playwright-core';
 import { translatePage } from '../../src/testing/translator';
+import type { Dashboard } from './dashboard';
 import { Line, type Random, TROUBLES } from './line';
 
 /** What the runs ask of the application itself. */
@@ -27,6 +28,7 @@ export interface Setting {
   skippedMs: number;
   /** what has happened so far */
   story: string[];
+  dashboard?: Dashboard;
 }
 
 const MOST_WRONG_MS = 30 * 3_600_000;

@@ -4,6 +4,7 @@ import { createSeededPRNG, hashStringSeed } from '../../src/domain/basics/seeded
 import { enterLesson, startAssessment } from '../student';
 import { Attempt, SAFE_AFTER_MS } from './attempt';
 import { MINUTES, newClassroom, type Row } from './classroom';
+import { Dashboard } from './dashboard';
 import type { Random } from './line';
 import { Phone, type Setting, type StudentPage } from './phone';
 import { mistakesIn, questionCount, questionPages, turnToOpenQuestion, unmendedPages } from './questions';
@@ -133,7 +134,13 @@ async function takeLesson(setting: Setting, phones: Phone[], name: string): Prom
   const { url, random, number } = setting;
   const isMended = number % 2 === 0;
   const pages = isMended ? unmendedPages : questionPages;
-  const { code, students, rowsOf, changeLesson } = await newClassroom(url, name, pages);
+  const { teacher, code, students, rowsOf, changeLesson, startElsewhere } = await newClassroom(
+    url,
+    name,
+    pages,
+  );
+  await startElsewhere();
+  setting.dashboard = await Dashboard.open(setting, teacher);
   const [lrn, other] = students;
   const removeRow = async () => {
     const [{ id }] = await rowsOf(lrn);
@@ -195,6 +202,7 @@ async function takeLesson(setting: Setting, phones: Phone[], name: string): Prom
   if (!(await phone.until(isForgotten))) throw new Error('It has arrived but is still kept');
   if (phone !== first) await showResultOn(attempt, first);
 
+  await setting.dashboard.hasResultOf(lrn);
   const rows = await rowsOf(lrn);
   const mistakes = mistakesIn(rows, attempt.sheet);
   if (mistakes) throw new Error(`${mistakes}. Rows: ${seen(rows)}`);
@@ -212,7 +220,14 @@ async function takeLesson(setting: Setting, phones: Phone[], name: string): Prom
 /** One student's attempt on a bad connection, up to its result. Fails when that isn't exactly the right one. */
 export async function runAttempt(browser: Browser, url: string, seed: string): Promise<void> {
   const random = createSeededPRNG(hashStringSeed(seed));
-  const setting = { browser, url, random, number: Number(seed.split('-').at(-1)), skippedMs: 0, story: [] };
+  const setting: Setting = {
+    browser,
+    url,
+    random,
+    number: Number(seed.split('-').at(-1)),
+    skippedMs: 0,
+    story: [],
+  };
   const phones = [await Phone.take('A', setting)];
   try {
     await takeLesson(setting, phones, `${seed}-${Date.now().toString(36)}`);
@@ -221,7 +236,7 @@ export async function runAttempt(browser: Browser, url: string, seed: string): P
     const sights = await Promise.all(phones.map(phone => phone.lastSight()));
     throw new Error([`${seed}: ${reason}`, setting.story.join(' · '), ...sights].join('\n  '));
   } finally {
-    await Promise.all(phones.map(phone => phone.context.close()));
+    await Promise.all([...phones, setting.dashboard].map(device => device?.context.close()));
   }
 }
 

@@ -109,11 +109,7 @@ it('reports AI requests as usage, and refused ones as errors', async () => {
     await call('POST', '/api/ai-assistant-chat', { message, provider });
   }
   const usage = await get('/ai-usage');
-  expect(usage.assistantMetrics).toMatchObject({
-    callsToday: 2,
-    workersCallsToday: 1,
-    geminiRemainingToday: 1499,
-  });
+  expect(usage.assistantMetrics).toMatchObject({ callsToday: 2, workersCallsToday: 1, geminiCallsToday: 1 });
   expect(usage.daily30Days).toMatchObject([{ calls: 2, neurons: usage.totalNeurons }]);
   expect(usage.totalNeurons).toBeGreaterThan(0);
   expect((await get('/ai-errors')).errorsByTool).toEqual([{ tool: 'ai-assistant-chat', errors: 1 }]);

@@ -15,22 +15,14 @@ const sum = (rows: Row[], name: string) => rows.reduce((total, row) => total + N
 function assistantMetrics(records: Records) {
   const today = records.all(`SELECT provider, ${SUMS} ${ASSISTANT} AND ${TODAY} GROUP BY provider`);
   const always = records.all(`SELECT ${SUMS} ${ASSISTANT}`);
-  const geminiCallsToday = sum(
-    today.filter(({ provider }) => provider === 'google-default'),
-    'calls',
-  );
+  const callsOf = (rows: Row[]) => sum(rows, 'calls');
   return {
-    geminiCallsToday,
-    geminiQuotaToday: PRICING.assistantRequestsPerDay,
-    geminiRemainingToday: Math.max(0, PRICING.assistantRequestsPerDay - geminiCallsToday),
-    workersCallsToday: sum(
-      today.filter(({ provider }) => isWorkersEngine(provider)),
-      'calls',
-    ),
-    callsToday: sum(today, 'calls'),
+    geminiCallsToday: callsOf(today.filter(({ provider }) => provider === 'google-default')),
+    workersCallsToday: callsOf(today.filter(({ provider }) => isWorkersEngine(provider))),
+    callsToday: callsOf(today),
     inputTokensToday: sum(today, 'input_tokens'),
     outputTokensToday: sum(today, 'output_tokens'),
-    callsAllTime: sum(always, 'calls'),
+    callsAllTime: callsOf(always),
     totalTokensAllTime: sum(always, 'input_tokens') + sum(always, 'output_tokens'),
     recentLogs: records.all(
       `SELECT created_at, model, input_tokens, output_tokens ${ASSISTANT} ORDER BY id DESC LIMIT 20`,
@@ -38,6 +30,7 @@ function assistantMetrics(records: Records) {
   };
 }
 
+/** Quotas, what is left and the bill follow from these figures, and the page works them out. */
 function usageReport(records: Records) {
   const todayBy = (column: 'tool' | 'model') =>
     records.all(
@@ -52,26 +45,13 @@ function usageReport(records: Records) {
       const overage_neurons = overageOf(Number(day.neurons));
       return { ...day, overage_neurons, cost_usd: overage_neurons * PRICING.usdPerNeuron };
     });
-  const totalNeurons = sum(tools, 'neurons');
-  const costTodayUSD = overageOf(totalNeurons) * PRICING.usdPerNeuron;
-  const billableOverageUSD = sum(daily30Days, 'cost_usd');
-  const projectedMonthlyBillUSD = PRICING.monthlyBaseUsd + billableOverageUSD;
   return {
-    totalNeurons,
-    freeAllowance: PRICING.freeNeuronsPerDay,
-    remaining: Math.max(0, PRICING.freeNeuronsPerDay - totalNeurons),
-    overageNeurons: overageOf(totalNeurons),
-    costTodayUSD,
-    costTodayPHP: costTodayUSD * PRICING.phpPerUsd,
+    totalNeurons: sum(tools, 'neurons'),
     totalCalls: sum(tools, 'calls'),
     totalInputTokens: sum(tools, 'input_tokens'),
     totalOutputTokens: sum(tools, 'output_tokens'),
     nextResetUTC: new Date((Math.floor(Date.now() / DAY_MS) + 1) * DAY_MS).toISOString(),
-    monthSummary: {
-      billableOverageUSD,
-      projectedMonthlyBillUSD,
-      projectedMonthlyBillPHP: projectedMonthlyBillUSD * PRICING.phpPerUsd,
-    },
+    monthSummary: { billableOverageUSD: sum(daily30Days, 'cost_usd') },
     tools,
     models: todayBy('model'),
     daily30Days,

@@ -56,10 +56,7 @@ export function studentValidation(records: Records): Hono {
           full_name: student.full_name,
           teacher_id: student.teacher_id,
         },
-        teacher: records.one('SELECT id, full_name FROM teachers WHERE id = ?', lesson.teacher_id) ?? {
-          id: lesson.teacher_id,
-          full_name: '',
-        },
+        teacher: records.one('SELECT id, full_name FROM teachers WHERE id = ?', lesson.teacher_id),
       },
     });
   });

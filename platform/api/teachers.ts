@@ -1,16 +1,8 @@
 import { Hono } from 'hono';
-import { type Fields, id, pick, readBody, refuse, text } from '../body';
+import { fieldsOf, id, pick, readBody, refuse, text } from '../body';
 import type { Records, Row } from '../records';
 
-const fields: Fields = {
-  first_name: 'text',
-  middle_initial: 'text',
-  last_name: 'text',
-  full_name: 'text',
-  school_name: 'text',
-  school_type: 'text',
-  sync_status: 'text',
-};
+const { email, supabase_id, created_at, ...fields } = fieldsOf('teachers');
 
 export function findTeacher(records: Records, email: string): Row | undefined {
   return records.one('SELECT * FROM teachers WHERE email = ?', email);

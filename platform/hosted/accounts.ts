@@ -60,15 +60,13 @@ export class Accounts {
   }
 
   openSession(user: User): { id: string; refreshToken: string } {
-    const now = new Date().toISOString();
     const session = { id: randomUUID(), refreshToken: randomBytes(24).toString('base64url') };
     this.records.insert('sessions', {
       id: session.id,
       user_id: user.id,
       refresh_token: fingerprint(session.refreshToken),
-      created_at: now,
+      created_at: new Date().toISOString(),
     });
-    this.records.update('users', user.id, { last_sign_in_at: now });
     return session;
   }
 

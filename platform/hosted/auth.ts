@@ -19,22 +19,13 @@ function refuse(status: ContentfulStatusCode, code: string, message: string): ne
   });
 }
 
-function profile(user: User): Row {
-  return {
-    id: user.id,
-    aud: 'authenticated',
-    role: 'authenticated',
-    email: user.email,
-    email_confirmed_at: user.confirmed_at ?? undefined,
-    confirmed_at: user.confirmed_at ?? undefined,
-    last_sign_in_at: user.last_sign_in_at ?? undefined,
-    app_metadata: { provider: 'email', providers: ['email'] },
-    user_metadata: JSON.parse(user.metadata),
-    identities: [{ id: user.id, user_id: user.id, identity_id: user.id, provider: 'email' }],
-    created_at: user.created_at,
-    updated_at: user.updated_at,
-  };
-}
+/** What the pages and the service's client read of an account. */
+const profile = ({ id, email, metadata }: User): Row => ({
+  id,
+  email,
+  user_metadata: JSON.parse(metadata),
+  identities: [{ id, user_id: id, identity_id: id, provider: 'email' }],
+});
 
 function checkPassword(password: unknown): string {
   if (typeof password === 'string' && password.length >= shortestPassword) return password;

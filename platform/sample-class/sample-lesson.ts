@@ -1,4 +1,5 @@
 import type { PageType } from '../../src/domain/question-format/question';
+import { QUESTION_TYPES } from '../../src/domain/question-format/question-types';
 
 export interface SampleLesson {
   title: string;
@@ -16,3 +17,13 @@ export interface SampleLesson {
   /** what students write in the lesson's essay: each takes one opening, two reasons and one ending */
   essays?: { openings: string[]; reasons: string[]; endings: string[] };
 }
+
+/** The text that a teacher would have typed. */
+export const trueFalse = (statements: Record<string, boolean>): string =>
+  QUESTION_TYPES['true-false'].write(
+    Object.entries(statements).map(([question, isTrue]) => ({
+      type: 'true-false',
+      question,
+      correctAnswer: isTrue ? 0 : 1,
+    })),
+  );

@@ -125,21 +125,11 @@ async function saveAtPlatform(teacher: Teacher): Promise<void> {
 
 export async function updateAccountInfo(): Promise<void> {
   const text = (id: string) => fieldValue(`edit-${id}`).trim();
-  const [firstName, middleInitial, lastName] = [
-    text('first-name'),
-    text('middle-initial'),
-    text('last-name'),
-  ];
+  const [firstName, middleInitial, lastName] = ['first-name', 'middle-initial', 'last-name'].map(text);
   const teacher = storage.currentTeacher;
   showError('general-error', '');
-  if (!firstName || !lastName) {
-    showError('general-error', 'First name and last name are required');
-    return;
-  }
-  if (!teacher) {
-    showError('general-error', 'No teacher session found. Please log in again.');
-    return;
-  }
+  if (!firstName || !lastName) return showError('general-error', 'First name and last name are required');
+  if (!teacher) return showError('general-error', 'No teacher session found. Please log in again.');
 
   const typed = { firstName, middleInitial, lastName, school: text('school') };
   try {
@@ -197,10 +187,7 @@ export async function changePassword(): Promise<void> {
     (await whileSubmitting('change-password-form', 'Changing...', replacePassword(current, next)).catch(
       (error: Error) => `Failed to change password: ${error.message || 'Unknown error'}`,
     ));
-  if (wrong) {
-    showError('change-password-error', wrong);
-    return;
-  }
+  if (wrong) return showError('change-password-error', wrong);
   form('change-password-form').reset();
   closeModal();
   showSuccess('Password changed successfully! Please use your new password next time you log in.');

@@ -44,10 +44,7 @@ async function send(dialog: MailDialog): Promise<void> {
   clearMessages(name);
   const sending = dialog.send(fieldValue(dialog.field).trim().toLowerCase());
   const { success, message, error } = await whileSubmitting(`${name}-form`, 'Sending...', sending);
-  if (!success) {
-    showError(`${name}-error`, error!);
-    return;
-  }
+  if (!success) return showError(`${name}-error`, error!);
   const news = html`<strong>${title}</strong><br />${message}<p class="small">${note}</p>`;
   showFormNotice(`${name}-success`, news);
   form(`${name}-form`).reset();

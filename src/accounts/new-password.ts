@@ -66,10 +66,8 @@ async function setPassword(password: string): Promise<void> {
 export async function updatePassword(): Promise<void> {
   const password = fieldValue('new-password');
   clearMessages('update-password');
-  if (password !== fieldValue('confirm-new-password')) {
-    showError('update-password-error', 'Passwords do not match');
-    return;
-  }
+  if (password !== fieldValue('confirm-new-password'))
+    return showError('update-password-error', 'Passwords do not match');
   try {
     await whileSubmitting('update-password-form', 'Updating...', setPassword(password));
   } catch (error) {

@@ -60,20 +60,14 @@ export async function teacherRegister(): Promise<void> {
   const filled = readForm();
   clearMessages('teacher-register');
   const wrong = whatIsWrong(filled);
-  if (wrong) {
-    showError('teacher-register-error', wrong);
-    return;
-  }
+  if (wrong) return showError('teacher-register-error', wrong);
 
   const { success, error, message, teacher, needsVerification } = await whileSubmitting(
     'teacher-register-form',
     'Creating Account...',
     createAccount(filled),
   );
-  if (!success) {
-    showError('teacher-register-error', error!);
-    return;
-  }
+  if (!success) return showError('teacher-register-error', error!);
   form('teacher-register-form').reset();
   if (teacher) {
     storage.currentTeacher = teacher;

@@ -73,10 +73,7 @@ async function authenticate(
 export async function teacherLogin(): Promise<void> {
   const email = fieldValue('teacher-username').trim().toLowerCase();
   const password = fieldValue('teacher-password');
-  if (!email || !password) {
-    showError('teacher-login-error', 'Please enter both email and password');
-    return;
-  }
+  if (!email || !password) return showError('teacher-login-error', 'Please enter both email and password');
   showError('teacher-login-error', '');
   showFormNotice('teacher-login-note', '');
 
@@ -85,10 +82,7 @@ export async function teacherLogin(): Promise<void> {
     reason: error.message || 'An unexpected error occurred. Please try again.',
   }));
   const { teacher, reason } = await whileSubmitting('teacher-login-form', 'Logging in...', signingIn);
-  if (!teacher) {
-    showError('teacher-login-error', explain(reason || 'Login failed. Please try again.'));
-    return;
-  }
+  if (!teacher) return showError('teacher-login-error', explain(reason || 'Login failed. Please try again.'));
   storage.currentTeacher = teacher;
   await page.showTeacherDashboard();
 }

@@ -406,7 +406,7 @@ describe('the class list', () => {
       expect.stringMatching(
         /delete ALL students in section "Grade 7 - Rizal"\?\n\nTheir results stay\. To move/,
       ),
-      'Successfully deleted 2 of 4 student(s) from section "Grade 7 - Rizal".',
+      `Successfully deleted 2 of 4 student(s) from section "Grade 7 - Rizal".\nx${unique}: now in Grade 7 - Sampaguita\ny${unique}: Request timed out`,
     ]);
     await page.loadAllData(true);
     expect(storage.students.map(({ lrn }) => lrn)).toEqual([room.student.lrn, `y${unique}`, `x${unique}`]);

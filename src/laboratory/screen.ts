@@ -34,6 +34,13 @@ export function drawAnew(content: unknown, host: HTMLElement): () => boolean {
   return () => host.isConnected && drawings.get(host) === drawing;
 }
 
+/** Draws the whole laboratory anew, where the page has one. */
+export function drawRoot(content: TemplateResult): HTMLElement | null {
+  const root = getRoot();
+  if (root) drawAnew(content, root);
+  return root;
+}
+
 /** Updates what `drawAnew` has drawn, keeping its elements, the focus and whatever was typed. */
 export function drawAgain(content: TemplateResult, host: HTMLElement): void {
   render(keyed(drawings.get(host), content), host);

@@ -125,11 +125,11 @@ export async function autoDeleteExpiredLessons(): Promise<void> {
     }
   }
   if (!titles.length) return;
-  const system =
-    /Android|iPhone|iPad|Windows|Macintosh|CrOS|Linux/.exec(navigator.userAgent)?.[0] ?? 'browser';
+  // Android names Linux before itself.
+  const systems = navigator.userAgent.match(/Android|iPhone|iPad|Windows|Macintosh|CrOS|Linux/g);
   page.showInAppNotification(
     'Ended more than 15 days ago and deleted',
-    `${titles.join(', ')}. "Create Lesson" on this device (${system}) has a draft of each, and no other device has.`,
+    `${titles.join(', ')}. "Create Lesson" on this device (${systems?.at(-1) ?? 'browser'}) has a draft of each, and no other device has.`,
     true,
   );
 }

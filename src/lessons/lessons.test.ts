@@ -262,6 +262,7 @@ test('lessons go 15 days after their end, unless they hold results or somebody e
   expect(waits.map(card => card.querySelector('h3')!.textContent)).toEqual(['With results']);
 
   const replies = dropRequests('DELETE', true);
+  const browser = vi.spyOn(navigator, 'userAgent', 'get').mockReturnValue('(Linux; Android 10; K)');
   await page.autoDeleteExpiredLessons();
   replies();
   expect(await storedLessons()).toHaveLength(2);
@@ -269,10 +270,11 @@ test('lessons go 15 days after their end, unless they hold results or somebody e
   expect(drafts().sort()).toEqual(['Gone', 'Gone too']);
   await page.autoDeleteExpiredLessons();
   expect(storage.lessons.map(({ title }) => title)).toEqual(['With results', 'Open']);
+  browser.mockRestore();
   expect(drafts().sort()).toEqual(['Gone', 'Gone too']);
   expect(showInAppNotification.mock.lastCall).toEqual([
     expect.any(String),
-    expect.stringMatching(/^"Gone", "Gone too"\. "Create Lesson" on this device \(\w+\) has/),
+    expect.stringMatching(/^"Gone", "Gone too"\. "Create Lesson" on this device \(Android\) has/),
     true,
   ]);
 });

@@ -1,7 +1,7 @@
 import { DEFAULTS, type LessonPlanHandoff } from '../domain/presentations/deck';
 import { askToStay } from '../ui/ask-before-leaving';
+import { findById } from '../ui/elements';
 import { showToolsView } from '../ui/tools-view';
-import { getEl } from './elements';
 import { listenToEngineControls, loadProviderSettings } from './engines/providers';
 import { listenToInputPanel } from './intake/input-panel';
 import { keepInput } from './intake/kept-input';
@@ -26,7 +26,7 @@ function setupEventListeners(): void {
   listenToInputPanel();
   listenToEngineControls();
   listenToSlideshow();
-  getEl('ppt-error-close')?.addEventListener('click', () => clearMessage());
+  findById('ppt-error-close')?.addEventListener('click', () => clearMessage());
   // A phone may end a hidden page without any further event.
   document.addEventListener('visibilitychange', () => {
     keepInput();
@@ -45,7 +45,7 @@ function setupEventListeners(): void {
 
 /** Starts the generator once; afterwards it only redraws. */
 export function init(): void {
-  if (!initialized && getEl('ppt-input-panel')) {
+  if (!initialized && findById('ppt-input-panel')) {
     initialized = true;
     restoreTemplate();
     setupEventListeners();

@@ -1,9 +1,8 @@
 import { render as draw, html, nothing } from 'lit-html';
-import { setShown, updateElementText } from '../ui/elements';
+import { findById, setShown, updateElementText } from '../ui/elements';
 import { keepFocus } from '../ui/keep-focus';
 import { renderQualityScore } from './editing/quality-card';
 import { renderSlidesGrid } from './editing/slide-cards';
-import { getEl } from './elements';
 import { renderInputPanel } from './intake/input-panel';
 import { renderSlideshow } from './slideshow/slideshow';
 import { type OpenDeck, type QualityCheckResult, state } from './state';
@@ -31,7 +30,7 @@ function checkView({ skipped, error, fixesApplied, provider = '' }: QualityCheck
 
 function renderProgress(): void {
   const progress = state.exportProgress ?? state.generateAllProgress;
-  const [fill, info] = [getEl('ppt-progress-bar-fill'), getEl('ppt-quality-check-info')];
+  const [fill, info] = [findById('ppt-progress-bar-fill'), findById('ppt-quality-check-info')];
   setShown('ppt-progress-bar-container', progress);
   if (!fill || !info) return;
   const percent = `${progress?.percent ?? 0}%`;
@@ -50,8 +49,8 @@ function renderResultPanel(deck: OpenDeck): void {
   updateElementText('ppt-topic-title', topic);
   updateElementText('ppt-authors', originalWriters);
   setShown('ppt-research-banner', deck === state.researchedDeck);
-  setPressed(getEl('ppt-view-mode-btn'), 'active', !state.isEditing);
-  setPressed(getEl('ppt-edit-mode-btn'), 'active', state.isEditing);
+  setPressed(findById('ppt-view-mode-btn'), 'active', !state.isEditing);
+  setPressed(findById('ppt-edit-mode-btn'), 'active', state.isEditing);
   renderProgress();
   renderQualityScore();
 }
@@ -61,15 +60,10 @@ function renderMessage(showsProgress: boolean): void {
   const { errorMsg, isMessageGood, exportProgress } = state;
   const text = errorMsg || (showsProgress ? '' : (exportProgress?.text ?? ''));
   const tone = errorMsg ? (isMessageGood ? 'ok' : 'danger') : 'info';
-  getEl('ppt-error')?.setAttribute('class', `notice ${tone}`);
+  findById('ppt-error')?.setAttribute('class', `notice ${tone}`);
   setShown('ppt-error', text);
   setShown('ppt-error-close', tone === 'danger');
   updateElementText('ppt-error-text', text);
-}
-
-function renderLoading(isShown: boolean): void {
-  setShown('ppt-loading', isShown);
-  updateElementText('ppt-loading-stage', state.loadingStage);
 }
 
 type View = 'saved' | 'loading' | 'result' | 'input';
@@ -79,9 +73,10 @@ function renderView(view: View): void {
   for (const tab of document.querySelectorAll<HTMLElement>('#ppt-tabs > button')) {
     setPressed(tab, 'ppt-tab-active', tab.dataset.arg === activeTab);
   }
-  renderMessage(view === 'result' && Boolean(getEl('ppt-progress-bar-container')));
+  renderMessage(view === 'result' && Boolean(findById('ppt-progress-bar-container')));
   setShown('ppt-saved-section', view === 'saved');
-  renderLoading(view === 'loading');
+  setShown('ppt-loading', view === 'loading');
+  updateElementText('ppt-loading-stage', state.loadingStage);
   setShown('ppt-result-panel', view === 'result');
   setShown('ppt-input-panel', view === 'input');
   if (view === 'input') renderInputPanel();

@@ -1,4 +1,4 @@
-import type { SampleLesson } from '../sample-lesson';
+import { type SampleLesson, trueFalse } from '../sample-lesson';
 
 export const planets: SampleLesson = {
   title: 'The Planets of the Solar System',
@@ -63,25 +63,13 @@ D) 12 years`,
     },
     {
       type: 'true-false',
-      text: `Q: The Sun is a star.
-A) True [correct]
-B) False
-
-Q: Saturn is the only planet with rings.
-A) True
-B) False [correct]
-
-Q: A year on Neptune is longer than a year on Earth.
-A) True [correct]
-B) False
-
-Q: The Earth is the only planet that has a moon.
-A) True
-B) False [correct]
-
-Q: Pluto is now called a dwarf planet.
-A) True [correct]
-B) False`,
+      text: trueFalse({
+        'The Sun is a star.': true,
+        'Saturn is the only planet with rings.': false,
+        'A year on Neptune is longer than a year on Earth.': true,
+        'The Earth is the only planet that has a moon.': false,
+        'Pluto is now called a dwarf planet.': true,
+      }),
     },
     {
       type: 'matching',

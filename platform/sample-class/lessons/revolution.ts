@@ -1,4 +1,4 @@
-import type { SampleLesson } from '../sample-lesson';
+import { type SampleLesson, trueFalse } from '../sample-lesson';
 
 export const revolution: SampleLesson = {
   title: 'Ang Himagsikang Pilipino',
@@ -57,21 +57,12 @@ ANSWERS:
     },
     {
       type: 'true-false',
-      text: `Q: Pinunit ng mga Katipunero ang kanilang sedula bilang tanda ng paglaban sa Espanya.
-A) True [correct]
-B) False
-
-Q: Si Marcela Agoncillo ang nanguna sa pagtahi ng watawat ng Pilipinas.
-A) True [correct]
-B) False
-
-Q: Si Apolinario Mabini ang lumikha ng himig ng Lupang Hinirang.
-A) True
-B) False [correct]
-
-Q: Nilagdaan ang Kasunduan sa Biak-na-Bato noong 1897.
-A) True [correct]
-B) False`,
+      text: trueFalse({
+        'Pinunit ng mga Katipunero ang kanilang sedula bilang tanda ng paglaban sa Espanya.': true,
+        'Si Marcela Agoncillo ang nanguna sa pagtahi ng watawat ng Pilipinas.': true,
+        'Si Apolinario Mabini ang lumikha ng himig ng Lupang Hinirang.': false,
+        'Nilagdaan ang Kasunduan sa Biak-na-Bato noong 1897.': true,
+      }),
     },
     {
       type: 'essay',

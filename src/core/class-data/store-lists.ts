@@ -104,7 +104,7 @@ function complete(results: Result[]): Result[] {
   return list;
 }
 
-function resultReader(): (row: Row) => Result {
+export function resultReader(): (row: Row) => Result {
   const lessons = new Map(storage.lessons.map(lesson => [String(lesson.id), lesson]));
   return row => readResult(row, lessons.get(lessonIdIn(row)));
 }

@@ -3,6 +3,7 @@ import { confirmedTime, serverNow } from '../../core/platform-time';
 import { storage } from '../../core/store';
 import { formatTime } from '../../domain/basics/clock';
 import { parseStartTimeMs } from '../../domain/basics/dates';
+import type { Lesson } from '../../domain/lessons/lesson';
 import { USUAL_FIELDS } from '../../domain/lessons/lesson-fields';
 import { isRunning, lessonIdOf } from '../../domain/results/result-row';
 import type { Result } from '../../domain/results/result-types';
@@ -14,9 +15,11 @@ const AGAIN_AFTER_MS = 30_000;
 
 const started = (startTime: unknown) => Boolean(startTime) && startTime !== 'null';
 
+export const lessonWithIdOf = (result: Result): Lesson | undefined =>
+  storage.lessons.find(({ id }) => String(id) === lessonIdOf(result));
+
 /** Minutes of an attempt; 0 means no limit. More time that the teacher gave counts also before its student knows. */
-function minutesOf(result: Result): number {
-  const lesson = storage.lessons.find(({ id }) => String(id) === lessonIdOf(result));
+function minutesOf(result: Result, lesson = lessonWithIdOf(result)): number {
   const own = result.quizTimer ?? lesson?.quizTimer ?? USUAL_FIELDS.quizTimer;
   const limits = [Number(own) || 0, Number(lesson?.quizTimer ?? own) || 0];
   return limits.includes(0) ? 0 : Math.max(...limits);
@@ -29,8 +32,8 @@ function secondsOf(startTime: unknown, minutes: number, now: number): number {
   return Math.max(0, minutes * 60 - elapsed);
 }
 
-export const isOver = (result: Result): boolean => {
-  const minutes = minutesOf(result);
+export const isOver = (result: Result, lesson?: Lesson): boolean => {
+  const minutes = minutesOf(result, lesson);
   return (
     minutes > 0 && started(result.startTime) && secondsOf(result.startTime, minutes, confirmedTime()) === 0
   );
@@ -45,12 +48,18 @@ function write(timerId: string, text: string, isShort: boolean): void {
 
 const ended = new Map<Result['id'], number>();
 
-/** Ends an attempt whose time is over, once; its student's own page may be doing so this very moment. */
+/** A browser has six requests to a server under way. More would have a row wait between its reading and its writing. */
+const AT_ONCE = 3;
+let underWay = 0;
+
+/** Ends an attempt whose time is over, once. The others of its class wait for the next ticks. */
 function end(id: Result['id']): void {
-  if ((ended.get(id) ?? 0) > Date.now()) return;
+  if (underWay === AT_ONCE || (ended.get(id) ?? 0) > Date.now()) return;
+  underWay += 1;
   ended.set(id, Number.POSITIVE_INFINITY);
   setTimeout(async () => {
     await page.autoSubmitExpiredAssessment(id);
+    underWay -= 1;
     ended.set(id, Date.now() + AGAIN_AFTER_MS);
     page.loadInProgressTable();
     page.loadResultsTable();

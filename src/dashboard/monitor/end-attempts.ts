@@ -1,32 +1,23 @@
-import { readAttemptRows } from '../../core/api/attempt-rows';
-import { apiClient } from '../../core/api/client';
+import { changeResult } from '../../core/class-data/change-result';
 import { delay } from '../../core/delay';
 import { postReset } from '../../core/device/channel';
 import { page } from '../../core/page';
 import { serverNow } from '../../core/platform-time';
-import { changed, removeRecords, storage, teacherLife } from '../../core/store';
+import { lessonOnPlatform } from '../../core/session/renew-lesson';
+import { storage, teacherLife } from '../../core/store';
 import { alignAnswers } from '../../domain/attempts/asked-questions';
 import { isAtWork } from '../../domain/attempts/attempt-clock';
 import { parseStartTimeMs } from '../../domain/basics/dates';
 import { messageOf } from '../../domain/basics/errors';
 import { isMap } from '../../domain/basics/wire';
-import { isAttemptOf, isRunning, lessonIdOf } from '../../domain/results/result-row';
+import type { Lesson } from '../../domain/lessons/lesson';
+import { isAttemptOf, isRunning } from '../../domain/results/result-row';
 import { gradedAnswersOf } from '../../domain/results/result-summary';
 import type { GradedList, Result } from '../../domain/results/result-types';
 import { whileBusy } from '../../ui/waiting/while-busy';
 import { showInAppNotification } from '../live/notifications';
 import { resultOf } from '../results/loaded-results';
-import { isOver } from './countdowns';
-
-/** All attempts of a result's student at its lesson */
-const readRows = ({ studentLrn: lrn, lessonId: id, lessonCode: code }: Result): Promise<Result[]> =>
-  readAttemptRows({ lrn, lesson: { id, code }, teacherId: storage.currentTeacher?.id });
-
-/** The attempt as the platform has it now; what the dashboard holds is seconds old. */
-async function readRow(result: Result): Promise<Result | undefined> {
-  const rows = await readRows(result);
-  return rows.find(({ id }) => String(id) === String(result.id));
-}
+import { isOver, lessonWithIdOf } from './countdowns';
 
 /** An essay that was written counts until the teacher has read it. */
 function withEssays(answers: GradedList): GradedList {
@@ -37,8 +28,7 @@ function withEssays(answers: GradedList): GradedList {
   );
 }
 
-function gradeRow(row: Result) {
-  const lesson = storage.lessons.find(({ id }) => String(id) === lessonIdOf(row));
+function gradeRow(row: Result, lesson?: Lesson) {
   if (isMap(row.answers) && !lesson) return { correct: 0, total: row.total };
   const graded = gradedAnswersOf(row, lesson);
   const answers = isMap(row.answers) ? withEssays(graded) : graded;
@@ -50,26 +40,28 @@ function gradeRow(row: Result) {
   };
 }
 
-/** Completes an attempt whose time is over, unless its student has, or still has time. */
+/** Completes an attempt whose time is over, unless its student has, still has time, or is just handing in. */
 export async function autoSubmitExpiredAssessment(resultId: Result['id']): Promise<void> {
   const result = resultOf(resultId);
-  if (!result) return;
+  if (!result || isAtWork(result, serverNow())) return;
   try {
-    const row = await readRow(result);
-    if (!row || !isRunning(row) || !isOver(row)) return;
-    const { correct, total, answers, locked_answers } = gradeRow(row);
-    await apiClient.updateResult(resultId, {
-      status: 'completed',
-      score: correct,
-      total_questions: total,
-      submitted_at: new Date(serverNow()).toISOString(),
-      submission_mode: 'timer',
-      // The student may go on from here, and the locks say which questions these are.
-      ...(answers && { answers: JSON.stringify(answers), locked_answers }),
+    const known = lessonWithIdOf(result);
+    // She may have given more time or mended a key on another device, as the phones know already.
+    const read = known && (await lessonOnPlatform(known));
+    const lesson = typeof read === 'object' ? read : known;
+    await changeResult(resultId, (row, readAt) => {
+      if (!row || !isRunning(row) || !isOver(row, lesson) || isAtWork(row, readAt)) return;
+      const { correct, total, answers, locked_answers } = gradeRow(row, lesson);
+      return {
+        status: 'completed',
+        score: correct,
+        total_questions: total,
+        submitted_at: new Date(serverNow()).toISOString(),
+        submission_mode: 'timer',
+        // The student may go on from here, and the locks say which questions these are.
+        ...(answers && { answers: JSON.stringify(answers), locked_answers }),
+      };
     });
-    const held = resultOf(resultId);
-    if (held) Object.assign(held, { status: 'completed', score: correct, total }, answers && { answers });
-    changed();
   } catch (error) {
     console.warn('⚠️ An attempt whose time is over could not be completed', messageOf(error));
   }
@@ -78,7 +70,8 @@ export async function autoSubmitExpiredAssessment(resultId: Result['id']): Promi
 const GOES_ON =
   'The attempt goes on with all its answers. To begin anew, the student closes the page first; then press Reset again.';
 
-const stillAnswering = ({ studentName }: Result) => `⚠️ ${studentName} is still answering`;
+const EITHER_WAY =
+  'If the page is closed by now, the student can take the assessment again. If it is open, the attempt goes on with all its answers, and you will be told so here.';
 
 /** By then, a page with the questions on its screen has written the row anew: it loses no answer to a reset. */
 const BACK_AFTER_MS = 15_000;
@@ -91,7 +84,7 @@ const told = new Map<string, () => void>();
  * only when somebody takes it up again.
  */
 async function tellIfItGoesOn(result: Result): Promise<void> {
-  const { studentLrn, lessonId, startTime } = result;
+  const { studentLrn, studentName, lessonId, startTime } = result;
   const isBack = (row: Result) =>
     isRunning(row) &&
     isAttemptOf(row, studentLrn, lessonId) &&
@@ -99,7 +92,7 @@ async function tellIfItGoesOn(result: Result): Promise<void> {
   do {
     await teacherLife.during(delay(BACK_AFTER_MS));
     if (storage.results.some(isBack)) {
-      told.set(studentLrn, showInAppNotification(stillAnswering(result), GOES_ON, true));
+      told.set(studentLrn, showInAppNotification(`⚠️ ${studentName} is still answering`, GOES_ON, true));
       return;
     }
   } while (!isOver(result));
@@ -113,31 +106,30 @@ export async function resetStudentAttempt(resultId: Result['id']): Promise<void>
     "Are you sure you want to reset this student's attempt? They will be automatically logged out and able to take the assessment again.";
   if (!confirm(whose + question)) return;
   if (result) told.get(result.studentLrn)?.();
-  const resetting = 'Resetting the attempt…';
   let isAnswering: boolean | undefined;
+  let row: Result | undefined;
   try {
-    const row = result && (await whileBusy(resetting, readRow(result)));
-    if (row && !isRunning(row)) {
-      await page.loadAllData(true);
-      page.refreshTeacherDashboard();
-      alert(
-        'This student has already submitted the assessment. The result was kept; you will find it under Results.',
-      );
-      return;
-    }
-    isAnswering = row && isAtWork(row, serverNow());
-    // One that is gone has been reset on another device.
-    if (row || !result) await whileBusy(resetting, apiClient.deleteResult(resultId));
+    const reset = changeResult(resultId, (row, readAt) => {
+      isAnswering = row && isAtWork(row, readAt);
+      return row && !isRunning(row) ? undefined : 'delete';
+    });
+    row = await whileBusy('Resetting the attempt…', reset);
   } catch (error) {
     console.error('❌ The attempt could not be reset', error);
     alert('Failed to reset student attempt. Please try again.');
     return;
   }
-  removeRecords('results', ({ id }) => id === resultId);
+  if (row && !isRunning(row)) {
+    page.refreshTeacherDashboard();
+    alert(
+      'This student has already submitted the assessment. The result was kept; you will find it under Results.',
+    );
+    return;
+  }
   postReset({ studentLrn: result?.studentLrn, lessonId: result?.lessonId, resultId });
   alert(
     isAnswering
-      ? `${stillAnswering(result!)}\n\n${GOES_ON}`
+      ? `⚠️ ${result!.studentName} was answering a moment ago.\n\n${EITHER_WAY}`
       : 'Student attempt has been reset. The student will be logged out and can now take the assessment again.',
   );
   if (result?.startTime) tellIfItGoesOn(result).catch(error => console.warn('⚠️', messageOf(error)));

@@ -1,10 +1,11 @@
 import { html } from 'lit-html';
-import { apiClient } from '../../core/api/client';
+import { changeResult } from '../../core/class-data/change-result';
 import { readKey, removeKey } from '../../core/device/browser-storage';
 import { postReset } from '../../core/device/channel';
 import { KEYS, resultDeleted } from '../../core/device/storage-keys';
+import { page } from '../../core/page';
 import { wipe } from '../../core/session/wipe';
-import { removeRecords, teacherLife } from '../../core/store';
+import { teacherLife } from '../../core/store';
 import { messageOf } from '../../domain/basics/errors';
 import { groupBy } from '../../domain/basics/group-by';
 import { isAttemptOf, lessonIdOf } from '../../domain/results/result-row';
@@ -40,6 +41,17 @@ function forget(result: Result): void {
 const hasAnother = ({ id, studentLrn, lessonId }: Result): boolean =>
   completedResults().some(other => other.id !== id && isAttemptOf(other, studentLrn, lessonId));
 
+/**
+ * Deletes a result as the teacher has seen it. Answers false, and keeps it, where the student has handed in since, or begun
+ * anew.
+ */
+async function deleteSeen(id: Result['id'], seen?: Result): Promise<boolean> {
+  const isSame = (row?: Result) => !row || (row.date === seen?.date && row.status === seen.status);
+  const row = await changeResult(id, row => (isSame(row) ? 'delete' : undefined));
+  if (isSame(row)) postReset({ studentLrn: seen?.studentLrn, lessonId: seen?.lessonId, resultId: id });
+  return isSame(row);
+}
+
 /** Deletes one result, so that its student can take the assessment again. */
 export async function deleteResult(id: Result['id']): Promise<void> {
   const result = resultOf(id);
@@ -52,15 +64,19 @@ export async function deleteResult(id: Result['id']): Promise<void> {
   const question = `Are you sure you want to delete the result for "${name}" (${lesson})?\n\n${effect}`;
   if (!confirm(question)) return;
   try {
-    await whileBusy(`Deleting the result of ${name}…`, apiClient.deleteResult(id));
+    if (!(await whileBusy(`Deleting the result of ${name}…`, deleteSeen(id, result)))) {
+      page.refreshTeacherDashboard();
+      alert(
+        `The result of ${name} was not deleted: it has changed since you saw it.\n\nPlease look at it again.`,
+      );
+      return;
+    }
   } catch (error) {
     console.error('❌ The result could not be deleted', error);
     alert('Failed to delete result. Please try again.');
     return;
   }
   if (result) forget(result);
-  postReset({ studentLrn: result?.studentLrn, lessonId: result?.lessonId, resultId: id });
-  removeRecords('results', result => result.id === id);
   const outcome =
     result && hasAnother(result)
       ? 'The student’s other result for this assessment counts.'
@@ -93,27 +109,28 @@ export async function deleteResultGroup(groupId: string): Promise<void> {
 🏫 Class: ${sectionInfo}
 ${lessonsAmong(ids)}
 This is permanent. Affected students will be able to retake the assessment.`;
+  const seen = ids.map(resultOf);
   if (!confirm(question)) return;
 
-  const deleted = new Set<Result['id']>();
+  let deleted = 0;
+  const changed: string[] = [];
   for (const [index, id] of teacherLife.each(ids.entries())) {
     showLoading(html`
       <span class="loading-title">Deleting ${ids.length} ${plural(ids.length)}...</span>
       <span class="loading-subtitle">${index + 1} of ${ids.length}</span>
     `);
-    const result = resultOf(id);
     try {
-      await apiClient.deleteResult(id);
-      deleted.add(id);
-      postReset({ studentLrn: result?.studentLrn, lessonId: result?.lessonId, resultId: id });
+      if (await deleteSeen(id, seen[index])) deleted += 1;
+      else changed.push(seen[index]!.studentName);
     } catch (error) {
       console.warn('⚠️ A result could not be deleted', messageOf(error));
     }
   }
   delete _resultGroups[groupId];
   hideLoading();
-  removeRecords('results', ({ id }) => deleted.has(id));
-  const failed = ids.length - deleted.size;
-  if (failed) alert(`Deleted ${deleted.size}, failed ${failed}. Failed rows kept — try again.`);
-  else showToastNotification(`✅ Deleted ${deleted.size} ${plural(deleted.size)} successfully.`, 'success');
+  page.refreshTeacherDashboard();
+  const failed = ids.length - deleted;
+  const news = changed.length ? `\n\nChanged since you saw them: ${changed.join(', ')}` : '';
+  if (failed) alert(`Deleted ${deleted}, failed ${failed}. Failed rows kept — try again.${news}`);
+  else showToastNotification(`✅ Deleted ${deleted} ${plural(deleted)} successfully.`, 'success');
 }

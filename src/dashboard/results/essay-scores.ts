@@ -1,14 +1,11 @@
-import { apiClient } from '../../core/api/client';
+import { changeResult } from '../../core/class-data/change-result';
 import { page } from '../../core/page';
-import { changed } from '../../core/store';
-import { calculateScoreFromAnswers, essayPoints, toTwoDecimals } from '../../domain/results/grading';
-import { lessonIdOf } from '../../domain/results/result-row';
-import type { GradedAnswer, GradedList, Result } from '../../domain/results/result-types';
+import { essayPoints, scoreEssays } from '../../domain/results/grading';
+import type { GradedList, Result } from '../../domain/results/result-types';
 import { hideDialog } from '../../ui/dialogs/dialog';
 import { focusHeading } from '../../ui/focus-heading';
 import { busyButton } from '../../ui/waiting/submit-button';
 import { resultOf } from './loaded-results';
-import { reloadResultsOfLesson } from './reload-results';
 import {
   essayTexts,
   isSentFromHere,
@@ -51,66 +48,54 @@ function chosenScores(answers: GradedList): Scores | null {
     : scores.map(score => (typeof score === 'number' ? score : undefined));
 }
 
-/** What was chosen here, over what stands now: another device may have scored the same essays meanwhile. */
-function settledScores(
-  { id, studentName }: Result,
-  read: Shown,
-  chosen: Scores,
-  answers: GradedList,
-): Scores {
-  const essays = answers
-    .filter(answer => answer?.type === 'essay')
-    .map((essay, index) => {
-      const [own, other] = [chosen[index], Number(essay.essayScore) || undefined];
-      const before = read.scores[index] ? Number(read.scores[index]) : undefined;
-      const first = isSentFromHere(id, index, other) ? other : before;
-      const isChanged = own !== first;
-      const isScoredTwice = isChanged && other && other !== first && other !== own;
-      const line = `Essay ${index + 1}: ${other} of ${essayPoints(essay)} points there, ${own} here`;
-      return { own, other, isChanged, isScoredTwice, line };
-    });
-  const twice = essays.filter(({ isScoredTwice }) => isScoredTwice).map(({ line }) => line);
-  const question = `⚠️ The result of ${studentName} has been scored on another device since you opened it.
-
-${twice.join('\n')}
-
-OK: save your score.
-Cancel: keep the other one.`;
-  const isOurs = !twice.length || confirm(question);
-  return essays.map(({ own, other, isChanged, isScoredTwice }) =>
-    isChanged && (isOurs || !isScoredTwice) ? own : (other ?? own),
-  );
-}
-
-function withScores(answers: GradedList, scores: Scores): GradedList {
-  let essays = 0;
-  return answers.map((answer): GradedAnswer => {
-    const essayScore = answer?.type === 'essay' ? scores[essays++] : undefined;
-    if (essayScore === undefined) return answer;
-    return { ...answer, essayScore, essayPending: false, isCorrect: essayScore === essayPoints(answer) };
+/** What was chosen here over what stands now, and which essays another device has scored otherwise meanwhile. */
+function settleScores(id: Result['id'], read: Shown, chosen: Scores, answers: GradedList, isOurs: boolean) {
+  const twice: string[] = [];
+  const essays = answers.filter(answer => answer?.type === 'essay');
+  const settled = essays.map((essay, index) => {
+    const [own, other] = [chosen[index], Number(essay.essayScore) || undefined];
+    const before = read.scores[index] ? Number(read.scores[index]) : undefined;
+    const first = isSentFromHere(id, index, other) ? other : before;
+    if (own === first) return other ?? own;
+    if (!other || other === first || other === own) return own;
+    twice.push(`Essay ${index + 1}: ${other} of ${essayPoints(essay)} points there, ${own} here`);
+    return isOurs ? own : other;
   });
+  return { settled, twice: twice.join('\n') };
 }
 
 /**
- * A result that the dashboard ended is replaced when the student's own arrives, so the row is read again.
- * Answers false, and writes nothing, when its essays are no longer those that the teacher has `read`.
+ * A result that the dashboard ended is replaced when the student's own arrives. Answers false, and writes nothing, when
+ * its essays are no longer those that the teacher has `read`. She is asked about scores from elsewhere, once for each.
  */
-async function writeScores(id: Result['id'], read: Shown, scores: Scores): Promise<boolean> {
-  const held = resultOf(id);
-  if (held) await reloadResultsOfLesson(lessonIdOf(held));
-  const current = resultOf(id);
-  if (!current || essayTexts(summaryOf(current).answers) !== read.essays) return false;
-  const { answers: stored } = summaryOf(current);
-  const settled = settledScores(current, read, scores, stored);
-  const kept = unsavedScoresOf(id);
-  if (kept) storeUnsavedScores(id, { ...kept, sent: [...(kept.sent ?? []), settled] });
-  const answers = withScores(stored, settled);
-  const count = toTwoDecimals(calculateScoreFromAnswers(answers).correct);
-  await apiClient.updateResult(id, { score: Math.round(count), answers: JSON.stringify(answers) });
-  // The poll may have read the result anew meanwhile.
-  Object.assign(resultOf(id) ?? current, { answers, score: count });
-  changed();
-  return true;
+async function writeScores(
+  id: Result['id'],
+  read: Shown,
+  chosen: Scores,
+  asked = '',
+  isOurs = false,
+): Promise<boolean> {
+  let toAsk = asked;
+  const isRead = (row?: Result) => Boolean(row) && essayTexts(summaryOf(row!).answers) === read.essays;
+  const row = await changeResult(id, row => {
+    if (!row || !isRead(row)) return;
+    const { answers } = summaryOf(row);
+    const { settled, twice } = settleScores(id, read, chosen, answers, isOurs);
+    toAsk = twice;
+    if (twice && twice !== asked) return;
+    const kept = unsavedScoresOf(id);
+    if (kept) storeUnsavedScores(id, { ...kept, sent: [...(kept.sent ?? []), settled] });
+    const scored = scoreEssays(answers, settled);
+    return { score: scored.score, answers: JSON.stringify(scored.answers) };
+  });
+  if (!toAsk || toAsk === asked) return isRead(row);
+  const question = `⚠️ The result of ${row!.studentName} has been scored on another device since you opened it.
+
+${toAsk}
+
+OK: save your score.
+Cancel: keep the other one.`;
+  return writeScores(id, read, chosen, toAsk, confirm(question));
 }
 
 /** Saves the scores chosen in the open dialog. The choices stay until the platform has them. */

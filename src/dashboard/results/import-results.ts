@@ -9,14 +9,15 @@ import { parseStamp } from '../../domain/basics/dates';
 import { messageOf } from '../../domain/basics/errors';
 import { formatDateTime } from '../../domain/basics/format-date-time';
 import { isMap, rowsIn } from '../../domain/basics/wire';
-import { inRosterOf } from '../../domain/people/in-roster';
+import { inRosterOf, numberBehind, withoutEnding } from '../../domain/people/in-roster';
+import { isSameLearner } from '../../domain/people/learner-names';
 import { rosterIndex } from '../../domain/people/student';
 import { readResult } from '../../domain/results/result';
 import { isAttemptOf, isRunning } from '../../domain/results/result-row';
 import type { Result } from '../../domain/results/result-types';
 import { hideLoading, showLoading } from '../../ui/waiting/busy';
 import { whileBusy } from '../../ui/waiting/while-busy';
-import { lessonOfImport } from './lesson-of-import';
+import { withLessons } from './lesson-of-import';
 import { reloadResults } from './reload-results';
 
 /** The attempts in a file: an export of results, or the backup of ended lessons. */
@@ -54,8 +55,8 @@ const rowOf = (result: Result, lessonId: Result['lessonId']) => ({
 });
 
 /** Tells a result from others. Files of other programs write ids as texts, and moments without parts of a second. */
-const keyOf = (result: Result, lessonId: unknown): string =>
-  [result.studentLrn, lessonId, Math.floor(parseStamp(result.date) / 1000) || result.date].join();
+const keyOf = (result: Result, lessonId: unknown, lrn = result.studentLrn): string =>
+  [lrn, lessonId, Math.floor(parseStamp(result.date) / 1000) || JSON.stringify(result.answers)].join();
 
 function isHere(entry: Result, lessonId: unknown): boolean {
   const [lrn, key] = [entry.studentLrn, keyOf(entry, lessonId)];
@@ -86,23 +87,29 @@ async function isOutdated(entry: Result, lessonId: unknown): Promise<boolean> {
 function underOwnUsernames(entries: Result[]): Result[] {
   const isListed = rosterIndex(storage.students);
   const inRoster = inRosterOf(storage.students);
+  const withResults = new Set(storage.results.map(({ studentLrn }) => studentLrn));
   return entries.map(entry => {
     const { studentLrn: lrn, studentName: name } = entry;
-    const student = isListed(lrn) ? undefined : inRoster({ lrn, name });
-    return student ? { ...entry, studentLrn: student.lrn } : entry;
+    if (isListed(lrn)) return entry;
+    // The class list may still come.
+    const own = inRoster({ lrn, name })?.lrn ?? (withResults.has(lrn) ? lrn : withoutEnding(lrn));
+    return own === lrn ? entry : { ...entry, studentLrn: own };
   });
 }
 
-/** The same result, which was brought back before its lesson and has perhaps been scored since. */
-function withoutLesson(entry: Result, lessonId: unknown): Result | undefined {
+/** The same result, which was brought back before its lesson or the class list, and has perhaps been scored since. */
+function broughtEarlier(entry: Result, lessonId: unknown): Result | undefined {
   const ids = new Set(storage.lessons.map(({ id }) => String(id)));
-  const key = keyOf(entry, '');
+  const keyIn = (result: Result) => keyOf(result, '', numberBehind(result.studentLrn));
+  const key = keyIn(entry);
   return storage.results.find(
     known =>
-      ids.has(String(lessonId)) &&
-      !ids.has(String(known.lessonId)) &&
       known.lessonTitle === entry.lessonTitle &&
-      keyOf(known, '') === key,
+      (String(known.lessonId) === String(lessonId)
+        ? known.studentLrn !== entry.studentLrn
+        : ids.has(String(lessonId)) && !ids.has(String(known.lessonId))) &&
+      keyIn(known) === key &&
+      (known.studentLrn === entry.studentLrn || isSameLearner(known.studentName, entry.studentName)),
   );
 }
 
@@ -113,18 +120,13 @@ async function importEntry(entry: Result, lessonId: Result['lessonId']): Promise
   if (isAnswering(entry, lessonId)) return 'running';
   try {
     if (await isOutdated(entry, lessonId)) return 'outdated';
-    const earlier = withoutLesson(entry, lessonId);
-    const { answers, score } = earlier ?? entry;
+    const { answers, score } = broughtEarlier(entry, lessonId) ?? entry;
     const row = rowOf({ ...entry, answers, score }, lessonId);
     const reply = await apiClient.createResult(row);
     const id = reply?.id || Date.now() + Math.random();
     if (!storage.results.some(known => known.id === id)) {
       storage.results = [...storage.results, readResult({ ...row, id })];
       changed();
-    }
-    if (earlier) {
-      await apiClient.deleteResult(earlier.id);
-      removeRecords('results', result => result.id === earlier.id);
     }
     return 'imported';
   } catch (error) {
@@ -133,26 +135,28 @@ async function importEntry(entry: Result, lessonId: Result['lessonId']): Promise
   }
 }
 
-/** When a reply is lost, browsers may repeat the request by themselves, and the result is there twice. */
-async function removeRepeated(imported: Set<string>): Promise<void> {
+/** A result is there twice if it was brought back earlier, or if a reply was lost and the browser has asked again. */
+async function removeRepeated(entries: ReturnType<typeof withLessons>): Promise<void> {
   await reloadResults();
+  const keys = new Set(entries.map(entry => keyOf(...entry)));
   const kept = new Set<string>();
-  const repeated: Result[] = [];
+  const repeated = entries.flatMap(entry => (isHere(...entry) && broughtEarlier(...entry)) || []);
   for (const result of [...storage.results].sort((a, b) => Number(a.id) - Number(b.id))) {
     const key = keyOf(result, result.lessonId);
-    if (!result.date || !imported.has(key)) continue;
+    if (!result.date || !keys.has(key)) continue;
     if (kept.has(key)) repeated.push(result);
     kept.add(key);
   }
-  for (const { id } of repeated) {
-    await apiClient.deleteResult(id);
-    removeRecords('results', result => result.id === id);
-  }
+  for (const { id } of repeated)
+    await apiClient.deleteResult(id).then(
+      () => removeRecords('results', result => result.id === id),
+      error => console.warn('⚠️ The next import will delete a repeated result', messageOf(error)),
+    );
 }
 
 async function importFile(file: File): Promise<void> {
   const content = JSON.parse(plainText(await file.arrayBuffer()));
-  let entries = resultsIn(content);
+  const entries = resultsIn(content);
   if (!entries) {
     alert('⚠️ Invalid results file format. Please select a valid Ovrana Online results export file.');
     return;
@@ -174,24 +178,15 @@ Do you want to continue?`;
 
   // Against a list that could not be read, every result would count as new and be stored a second time.
   await whileBusy('Reading your results…', reloadResults());
-  entries = underOwnUsernames(entries);
-  const lessonIdFor = lessonOfImport(entries);
-  const counts = {
-    imported: 0,
-    duplicates: 0,
-    running: 0,
-    outdated: 0,
-    failures: 0,
-  };
-  const imported = new Set<string>();
-  for (const [index, entry] of teacherLife.each(entries.entries())) {
+  const placed = withLessons(underOwnUsernames(entries));
+  // Students may have begun while she was asked.
+  await whileBusy('Reading your results…', reloadResults());
+  const counts = { imported: 0, duplicates: 0, running: 0, outdated: 0, failures: 0 };
+  for (const [index, entry] of teacherLife.each(placed.entries())) {
     showLoading(html`Importing result ${index + 1} of ${entries.length}…`);
-    const lessonId = lessonIdFor(entry);
-    const outcome = await importEntry(entry, lessonId);
-    counts[outcome] += 1;
-    if (outcome === 'imported') imported.add(keyOf(entry, lessonId));
+    counts[await importEntry(...entry)] += 1;
   }
-  await removeRepeated(imported).catch(error =>
+  await removeRepeated(placed).catch(error =>
     console.warn('⚠️ The imported results could not be read again', messageOf(error)),
   );
   hideLoading();

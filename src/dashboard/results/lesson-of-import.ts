@@ -1,5 +1,7 @@
 import { storage } from '../../core/store';
 import { lessonEnd, parseLessonStartDate, parseStamp } from '../../domain/basics/dates';
+import { groupBy } from '../../domain/basics/group-by';
+import { hashStringSeed } from '../../domain/basics/seeded-random';
 import { searchText } from '../../domain/basics/text';
 import type { Lesson } from '../../domain/lessons/lesson';
 import { gradeAttempt } from '../../domain/results/grading';
@@ -18,14 +20,10 @@ function hasQuestionsOf(lesson: Lesson, entries: Result[]): boolean {
   return entries.some(entry => questionsIn(gradedAnswersOf(entry)) === questions);
 }
 
-const question = (
-  entries: Result[],
-  { title, code }: Lesson,
-  asksSame: boolean,
-) => `📘 ${entries[0].lessonTitle}
+const question = (entries: Result[], { title, code }: Lesson, same: boolean) => `📘 ${entries[0].lessonTitle}
 
 ${entries.length} result(s) in the file are from a lesson that you no longer have. Your lesson "${title}" (${code}) ${
-  asksSame ? 'has the same questions, but begins after they were made' : 'has other questions'
+  same ? 'has the same questions, but begins after they were made' : 'has other questions'
 }. Students with a result in it can't take it any more.
 
 OK: add these results to "${title}".
@@ -34,21 +32,24 @@ Cancel: keep them apart from it.`;
 /** No platform counts its lessons so far. Results under such a number keep nobody from taking a lesson. */
 const APART = 1_000_000_000;
 
-/** The number for results of a lesson that the teacher doesn't have: another lesson may have theirs by now. */
+/** The number for results of a lesson that the teacher doesn't have. Each platform's lessons count from 1. */
 function numberApart({ lessonId, lessonTitle }: Result): Result['lessonId'] {
-  const number = Number(lessonId);
+  const hasNumber = (id: unknown) => String(id) === String(lessonId);
   // Others of them have outlived their lesson here.
-  const isKept = storage.results.some(
-    known => Number(known.lessonId) === number && known.lessonTitle === lessonTitle,
-  );
-  return isKept || !(number < APART) ? lessonId : APART + number;
+  const isKept =
+    !storage.lessons.some(({ id }) => hasNumber(id)) &&
+    storage.results.some(known => hasNumber(known.lessonId) && known.lessonTitle === lessonTitle);
+  if (isKept || !(Number(lessonId) < APART)) return lessonId;
+  return APART + (Math.abs(hashStringSeed(`${lessonId} ${lessonTitle}`)) % APART);
 }
 
 /** The lesson for these results of one lesson. */
 function decide(entries: Result[]): Result['lessonId'] {
   const [{ lessonId, lessonTitle, lessonCode }] = entries;
-  const times = entries.map(({ date }) => parseStamp(date));
-  const areBefore = (time = 0) => times.every(made => made < time);
+  // Who never handed in has no date.
+  const times = entries.map(({ date, startTime }) => parseStamp(date || startTime)).filter(Boolean);
+  const [first, last] = times.length ? [Math.min(...times), Math.max(...times)] : [];
+  const areBefore = (time = 0) => last! < time;
   const startOf = ({ startDate }: Lesson) => parseLessonStartDate(startDate)?.getTime();
 
   const sameNumber = storage.lessons.find(({ id }) => String(id) === String(lessonId));
@@ -62,7 +63,7 @@ function decide(entries: Result[]): Result['lessonId'] {
   // questions and the week of the test, but a code of its own.
   const alike = storage.lessons
     .filter(lesson => lesson === sameNumber || lesson.title === lessonTitle)
-    .filter(lesson => !times.every(made => made > (lessonEnd(lesson)?.getTime() ?? Infinity)))
+    .filter(lesson => !(first! > Number(lessonEnd(lesson) ?? Infinity)))
     .sort((a, b) => Number(b.code === lessonCode) - Number(a.code === lessonCode));
   const asking = alike.filter(lesson => hasQuestionsOf(lesson, entries));
   const open = alike.filter(lesson => !areBefore(startOf(lesson)));
@@ -73,15 +74,11 @@ function decide(entries: Result[]): Result['lessonId'] {
 }
 
 /**
- * Finds the lesson for each entry of a file. One that was deleted and brought back has another id, but the same title
- * and questions. Where the questions differ, or it begins later, the teacher is asked, once for each lesson.
+ * Each entry of a file with its lesson. One that was deleted and brought back has another id, but the same title and
+ * questions. Where the questions differ, or it begins later, the teacher is asked, once for each lesson.
  */
-export function lessonOfImport(entries: Result[]): (entry: Result) => Result['lessonId'] {
-  const decided = new Map<string, Result['lessonId']>();
+export function withLessons(entries: Result[]): [Result, Result['lessonId']][] {
   const keyOf = ({ lessonId, lessonTitle }: Result) => `${lessonId} ${lessonTitle}`;
-  return entry => {
-    const key = keyOf(entry);
-    if (!decided.has(key)) decided.set(key, decide(entries.filter(other => keyOf(other) === key)));
-    return decided.get(key)!;
-  };
+  const lessonIds = new Map([...groupBy(entries, keyOf)].map(([key, same]) => [key, decide(same)]));
+  return entries.map(entry => [entry, lessonIds.get(keyOf(entry))!]);
 }

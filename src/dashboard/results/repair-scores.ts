@@ -1,4 +1,4 @@
-import { apiClient } from '../../core/api/client';
+import { changeResult } from '../../core/class-data/change-result';
 import { storage } from '../../core/store';
 import { messageOf } from '../../domain/basics/errors';
 import { storedGrading } from '../../domain/results/result';
@@ -9,19 +9,23 @@ import { summaryOf } from './summaries';
 
 const repaired = new Set<Result['id']>();
 
-/** A row that the platform holds without a score, though its answers earned one, is set right: once a page. */
-function repairScore(result: Result): void {
+/** What the platform lacks of a result whose answers have earned a score. */
+function missingIn(result: Result | undefined) {
+  if (!result || !isCompleted(result)) return;
   const { answers, count, total } = summaryOf(result);
   const { hasScore, isGraded } = storedGrading(result);
-  if (!(count > 0) || (hasScore && isGraded) || repaired.has(result.id)) return;
-  repaired.add(result.id);
-  Object.assign(result, { answers, score: count, total });
-  if (!result.id) return;
+  if (!(count > 0) || (hasScore && isGraded)) return;
   // Another device may be scoring an essay among graded answers this very moment.
-  const mended = isGraded ? {} : { answers: JSON.stringify(answers) };
-  apiClient
-    .updateResult(result.id, { score: count, total_questions: total, ...mended })
-    .catch(error => console.warn('⚠️ A score could not be set right', messageOf(error)));
+  return { score: count, total_questions: total, ...(!isGraded && { answers: JSON.stringify(answers) }) };
+}
+
+/** Once a page: some platforms reply with success, and store nothing. */
+async function repairScore(result: Result): Promise<void> {
+  if (repaired.has(result.id) || !missingIn(result)) return;
+  repaired.add(result.id);
+  await changeResult(result.id, missingIn).catch(error =>
+    console.warn('⚠️ A score could not be set right', messageOf(error)),
+  );
 }
 
 const STEP_MS = 8;
@@ -36,12 +40,9 @@ export function repairScoresWhenIdle(): void {
   if (lookedAt === results) return;
   lookedAt = results;
   let next = 0;
-  function step(): void {
+  async function step(): Promise<void> {
     const end = performance.now() + STEP_MS;
-    while (next < results.length && performance.now() < end) {
-      const result = results[next++];
-      if (isCompleted(result)) repairScore(result);
-    }
+    while (next < results.length && performance.now() < end) await repairScore(results[next++]);
     if (next < results.length && lookedAt === results) whenIdle(step);
   }
   whenIdle(step);

@@ -8,6 +8,7 @@ import type { Row } from '../../domain/basics/wire';
 import type { QuestionPage } from '../../domain/question-format/question';
 import { analyzeItems } from '../../domain/reports/item-analysis';
 import { retentionEntry } from '../../domain/reports/retention-backup';
+import { readResult } from '../../domain/results/result';
 import { newClassroom } from '../../testing/classroom';
 import { planFault } from '../../testing/platform';
 import { until } from '../../testing/screen';
@@ -349,6 +350,29 @@ describe('results', () => {
     expect(await room.rows()).toEqual([]);
   });
 
+  it('stay when their student has handed in since the table was drawn, until the teacher has seen that', async () => {
+    const rows = [
+      await completed({ submission_mode: 'timer', score: 3 }),
+      await completed({ student_lrn: 'ben' }),
+    ];
+    await load();
+    const own = {
+      submission_mode: 'online',
+      submitted_at: new Date().toISOString(),
+      answers: answersOf('SET 1', 10),
+    };
+    await room.change(rows[0].id, own);
+    await page.deleteResult(rows[0].id);
+    expect(said.at(-1)).toContain('was not deleted: it has changed since you saw it');
+    expect(rowsOf('results-table-body').join()).toContain('91% (10/11)');
+    await room.change(rows[0].id, { submitted_at: '2026-01-05T01:00:00.000Z' });
+    await page.deleteResultGroup(Object.keys(page._resultGroups).at(-1)!);
+    expect(said.at(-1)).toMatch(/^Deleted 1, failed 1.*Changed since you saw them: Ana$/s);
+    expect(await room.rows()).toHaveLength(1);
+    await page.deleteResult(rows[0].id);
+    expect(await room.rows()).toEqual([]);
+  });
+
   it('free their student to take the lesson again only with the last of them', async () => {
     const newest = await completed();
     const older = await completed({ submitted_at: '2026-06-08T08:00:00Z', active_device_id: null });
@@ -550,19 +574,28 @@ describe('result files', () => {
   it('of another platform’s lesson stay apart from the one that has its number and title here', async () => {
     const { id: lessonId, title: lessonTitle, code: classroomCode } = room.lesson;
     const from = { lessonId, lessonTitle, classroomCode, date: '2025-07-05T01:00:00.000Z' };
-    const results = [{ ...from, studentLrn: room.student.lrn, answers: [graded(true)] }];
+    const results = [
+      { ...from, studentLrn: room.student.lrn, answers: [graded(true)] },
+      // Who never handed in has no date.
+      { ...from, studentLrn: 'ben', answers: {}, status: 'in_progress', date: null },
+    ];
     await apiClient.updateLesson(classroomCode, {
       teacher_id: room.student.teacherId,
       start_date: '2026-01-05T07:00',
     });
+    // Somebody has taken this year's already.
+    await completed({ student_lrn: 'ana', lesson_title: lessonTitle });
     await load();
-    for (const outcome of ['Successful: 1', 'Skipped (duplicates): 1']) {
+    for (const outcome of ['Successful: 2', 'Skipped (duplicates): 2']) {
       await choose(JSON.stringify({ version: '1.0', results }));
       expect(said.at(-1)).toContain(outcome);
     }
-    expect(await room.rows()).toEqual([]);
+    expect((await room.rows()).map(row => row.student_lrn)).toEqual(['ana']);
+    // Two years ago, that number was another lesson's.
+    const earlier = { ...from, lessonTitle: 'Earlier', date: '2024-07-05T01:00:00.000Z', studentLrn: 'ben' };
+    await choose(JSON.stringify({ version: '1.0', results: [earlier] }));
     await load();
-    expect(storage.results).toMatchObject([{ studentLrn: room.student.lrn, lessonTitle }]);
+    expect(new Set(storage.results.map(result => result.lessonId)).size).toBe(3);
   });
 
   it('of a substitute go to the learners whom this class list knows by other usernames', async () => {
@@ -575,6 +608,20 @@ describe('result files', () => {
     ];
     await choose(JSON.stringify({ version: '1.0', results }));
     expect((await room.rows()).map(row => row.student_lrn)).toEqual([`${lrn}-8ABC`, lrn]);
+  });
+
+  it('that come before the class list join its learners once they are imported again', async () => {
+    const { id: lessonId, title: lessonTitle } = room.lesson;
+    const lrn = `9${Date.now()}`.slice(0, 12);
+    const entry = { lessonId, lessonTitle, answers: [graded(true)], date: '2026-01-05T01:00:00.000Z' };
+    const results = [{ ...entry, studentLrn: `${lrn}-K38J`, studentName: 'Dela Cruz, Ana' }];
+    const usernames = async () => (await room.rows()).map(row => row.student_lrn);
+    await choose(JSON.stringify({ version: '1.0', results }));
+    expect(await usernames()).toEqual([lrn]);
+    await apiClient.addStudent(`${lrn}-7QWX`, 'Dela Cruz, Ana', '', '', '');
+    await load();
+    await choose(JSON.stringify({ version: '1.0', results }));
+    expect(await usernames()).toEqual([`${lrn}-7QWX`]);
   });
 
   it('never get into a colleague’s lesson, whose students could not take it again', async () => {
@@ -625,8 +672,14 @@ describe('result files', () => {
   });
 
   it('pass over a student who is taking the lesson again', async () => {
-    await room.write({ status: 'in_progress', start_time: new Date().toISOString() });
     await load();
+    const read = apiClient.getResults.bind(apiClient);
+    const reading = vi.spyOn(apiClient, 'getResults').mockImplementationOnce(read);
+    // He begins while his teacher is asked to which lesson the results belong.
+    reading.mockImplementationOnce(async () => {
+      await room.write({ status: 'in_progress', start_time: new Date().toISOString() });
+      return read();
+    });
     await choose(oldFile(sameQuestions, room.student.lrn.toLowerCase(), 'ben'));
     expect(said.at(-1)).toContain('Successful: 1');
     expect(said.at(-1)).toContain('taking the lesson now: 1');
@@ -715,6 +768,38 @@ describe('attempts under way', () => {
     expect((await room.rows())[0].status).toBe('in_progress');
   });
 
+  it('are left to a page that wrote a moment ago, and to whoever has been given time on another device', async () => {
+    const { code, teacherId: teacher_id } = room.lesson;
+    const { id } = await start({ answers: answersOf('SET 1', 1) }, 31);
+    const atWork = await start({ student_lrn: 'ben' }, 31);
+    await load();
+    await room.change(atWork.id, { time_taken: 31 * 60 - 5 });
+    await apiClient.updateLesson(code, { teacher_id, quiz_timer: 60 });
+    await page.autoSubmitExpiredAssessment(id);
+    expect((await room.rows()).map(({ status }) => status)).toEqual(['in_progress', 'in_progress']);
+
+    const mended = structuredClone(pages);
+    mended[0].questions[1].answer = 'no idea';
+    await apiClient.updateLesson(code, { teacher_id, quiz_timer: 30, question_pages: mended });
+    await page.autoSubmitExpiredAssessment(atWork.id);
+    await page.autoSubmitExpiredAssessment(id);
+    expect(await room.rows()).toMatchObject([{ status: 'in_progress' }, { status: 'completed', score: 3 }]);
+  });
+
+  it('that were ended here keep the student’s own result, which arrives before the next poll', async () => {
+    const { id } = await start({ answers: answersOf('SET 1', 4) }, 31);
+    await load();
+    await page.autoSubmitExpiredAssessment(id);
+    const own = { submission_mode: 'online', score: 10, answers: '[{"isCorrect":true}]' };
+    await room.change(id, own);
+    // Another lesson brings news. Scores are set right in the order of the list, so this one's comes last.
+    const other = await completed({ student_lrn: 'another', answers: answersOf('SET 1', 2), score: 0 });
+    storage.results = [...storage.results, readResult(other, room.lesson)];
+    page.loadResultsTable();
+    await until(async () => (await room.rows()).some(({ score }) => score === 2));
+    expect((await room.rows()).find(row => row.id === id)).toMatchObject(own);
+  });
+
   it('can be taken back, but not once they are handed in', async () => {
     const row = await start();
     await load();
@@ -745,7 +830,7 @@ describe('attempts under way', () => {
     const { id, start_time } = await start({ time_taken: notice ? 295 : 60 });
     await load();
     await page.resetStudentAttempt(id);
-    expect(said.at(-1)).toContain(notice ? 'the student closes the page first' : 'has been reset');
+    expect(said.at(-1)).toContain(notice ? 'was answering a moment ago' : 'has been reset');
     await vi.advanceTimersByTimeAsync(15_000);
     await start({ start_time: new Date(Date.parse(start_time) + later).toISOString() });
     await load();

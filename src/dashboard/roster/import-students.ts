@@ -11,11 +11,11 @@ import { messageOf } from '../../domain/basics/errors';
 import { groupBy } from '../../domain/basics/group-by';
 import { type ClassList, readClassList } from '../../domain/people/class-list/class-list';
 import type { ListedStudent } from '../../domain/people/class-list/list-types';
-import { inRosterOf, numberBehind } from '../../domain/people/in-roster';
+import { inRosterOf, numberBehind, withoutEnding } from '../../domain/people/in-roster';
 import { inKnownClasses } from '../../domain/people/known-classes';
 import { isSameLearner } from '../../domain/people/learner-names';
 import { classLabel, type Student } from '../../domain/people/student';
-import { isLrn, teachersUsername, usernamesAt } from '../../domain/people/username';
+import { teachersUsername, usernamesAt } from '../../domain/people/username';
 import { hideLoading, showLoading } from '../../ui/waiting/busy';
 import { whileBusy } from '../../ui/waiting/while-busy';
 import { askAboutLearners, firstOf } from './ask-about-learners';
@@ -63,7 +63,7 @@ function usernamesFor({ lrn, name }: ListedStudent): string[] {
   const madeUp = Array.from({ length: TRIES }, (_, tries) =>
     teachersUsername(number, storage.currentTeacher?.id, tries),
   );
-  return [...(withResults ? [withResults.studentLrn] : []), isLrn(number) ? number : lrn, ...madeUp];
+  return [...(withResults ? [withResults.studentLrn] : []), withoutEnding(lrn), ...madeUp];
 }
 
 /** Tabs that import one list at once take turns, or each would add a learner whom the other is just adding. */

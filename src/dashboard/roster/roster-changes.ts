@@ -53,7 +53,7 @@ async function removeStudent(known: Student): Promise<void> {
   const student = await studentOnPlatform(known.lrn);
   if (!student) return;
   const label = classLabel(student);
-  if (label !== classLabel(known)) throw new Error(`${student.name} is in ${label} now`);
+  if (label !== classLabel(known)) throw new Error(`now in ${label}`);
   await apiClient.deleteStudent(student.lrn).catch(unlessGone);
 }
 
@@ -180,6 +180,7 @@ export async function deleteStudentSection(label: string): Promise<void> {
   }
 
   let deleted = 0;
+  const left: string[] = [];
   for (const [index, student] of teacherLife.each(selected.entries())) {
     showLoading(html`Deleting student ${index + 1} of ${selected.length}…`);
     try {
@@ -187,12 +188,13 @@ export async function deleteStudentSection(label: string): Promise<void> {
       drop(student.lrn);
       deleted += 1;
     } catch (error) {
-      console.warn('⚠️ A student could not be deleted', messageOf(error));
+      left.push(`\n${student.name}: ${messageOf(error)}`);
     }
   }
   hideLoading();
   await showChange('student_delete').catch(error =>
     console.warn('⚠️ The class list could not be read again', error),
   );
-  alert(`Successfully deleted ${deleted} of ${selected.length} student(s) from section "${label}".`);
+  const outcome = `Successfully deleted ${deleted} of ${selected.length} student(s) from section "${label}".`;
+  alert(outcome + left.join(''));
 }

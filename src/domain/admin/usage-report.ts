@@ -9,16 +9,11 @@ export function assistantFigures(report: Row) {
   const used = toNumber(metrics.geminiCallsToday);
   const quota = toNumber(metrics.geminiQuotaToday) || PRICING.assistantRequestsPerDay;
   return {
+    metrics,
     used,
     quota,
     left: toNumber(metrics.geminiRemainingToday) || Math.max(0, quota - used),
     percent: Math.min(100, (used / quota) * 100),
-    workersCalls: toNumber(metrics.workersCallsToday),
-    calls: toNumber(metrics.callsToday),
-    inputTokens: toNumber(metrics.inputTokensToday),
-    outputTokens: toNumber(metrics.outputTokensToday),
-    callsAllTime: toNumber(metrics.callsAllTime),
-    tokensAllTime: toNumber(metrics.totalTokensAllTime),
     recentLogs: rowsIn(metrics.recentLogs),
   };
 }

@@ -25,7 +25,6 @@ const retaken = { ...laptop, id: 8, start_time: '2025-03-04 05:10:00' };
 const ahead = { ...first, rowId: 7, startedAt: Date.UTC(2025, 2, 5, 5, 0, 0) };
 const imported = { id: 9, status: 'completed', submitted_at: '2025-03-03T05:00:00.000Z' };
 const beside = (row: Row) => [imported, { ...row, id: 7 }];
-const scored = { ...byDashboard, answers: '[null,{"type":"essay","essayScore":4}]' };
 
 test.each<[string, Row[] | null, Partial<AttemptOnDevice>, Verdict]>([
   ['no reading', null, {}, 'unread'],
@@ -54,7 +53,6 @@ test.each<[string, Row[] | null, Partial<AttemptOnDevice>, Verdict]>([
   ['ended by the dashboard elsewhere', [{ ...done, submission_mode: 'timer' }], first, 'completed'],
   ['handing in over a running row', [laptop], handedIn, 'here'],
   ['handing in over the dashboard', [byDashboard], handedIn, 'here'],
-  ['handing in over a scored essay', [scored], handedIn, 'completed'],
   ['handing in over a result', [byDashboard, done], handedIn, 'completed'],
   ['handing in after a reset', [{ ...laptop, start_time: '2025-03-04 05:40:00' }], handedIn, 'laterAttempt'],
   ['handing in while it is taken anew', [retaken], { ...handedIn, rowId: 7 }, 'laterAttempt'],

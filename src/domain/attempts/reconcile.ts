@@ -82,9 +82,8 @@ export const SAME_START_MS = 60_000;
 
 const gradedIn = ({ answers }: Result) => (Array.isArray(answers) ? answers : []);
 
-/** The dashboard ends an attempt from the last answers it saw. That stands once the teacher has scored an essay. */
-const isProvisional = (row: Result) =>
-  row.submissionMode === 'timer' && !gradedIn(row).some(answer => answer?.essayScore != null);
+/** The dashboard ends an attempt from the last answers it saw. */
+const isProvisional = (row: Result) => row.submissionMode === 'timer';
 
 /** A graded list holds what people read; an attempt stores the position of a choice and "|" between boxes. */
 function answersOfResult(row: Result): AnswerMap {

@@ -1,7 +1,7 @@
 import { groupBy } from '../basics/group-by';
 import { isSameLearner } from './learner-names';
 import type { Student } from './student';
-import { tidyUsername } from './username';
+import { isLrn, tidyUsername } from './username';
 
 /** Behind a username that another teacher's student has, an import puts four letters, and teachers put "-A" or "-2". */
 const SUFFIX = /-[0-9A-Z]{1,4}$/i;
@@ -11,6 +11,10 @@ const IMPORTED_SUFFIX = /-(?!\d{3})[0-9A-Z]{3}[A-Z]$/i;
 /** The number that an import has changed to this username. A name such as "cruz-juan" has no end that could be left out. */
 export const numberBehind = (username: string): string =>
   /\d-[^-]+$/.test(username) ? username.replace(IMPORTED_SUFFIX, '') : username;
+
+/** An LRN is one learner's everywhere, whatever a colleague's import has put behind it. */
+export const withoutEnding = (username: string): string =>
+  isLrn(numberBehind(username)) ? numberBehind(username) : username;
 
 const usernameOf = ({ lrn }: Pick<Student, 'lrn'>): string => tidyUsername(String(lrn)).toLowerCase();
 

@@ -27,10 +27,9 @@ export const PLAIN_TEMPLATE = 'none';
 const colors = (list: string) =>
   Object.fromEntries(list.split(' ').map((color, index) => [ROLES[index], color])) as TemplateColors;
 
-/** In the order of the picker. */
-export const PPTX_TEMPLATES: DesignTemplate[] = [
-  {
-    id: 'none',
+/** By their ids, in the order of the picker. */
+const TEMPLATES: Record<string, Omit<DesignTemplate, 'id'>> = {
+  none: {
     name: 'None (Plain)',
     description: 'No theme effect — plain white background, black text, default styling.',
     subjects: ['All Subjects'],
@@ -40,8 +39,7 @@ export const PPTX_TEMPLATES: DesignTemplate[] = [
     colors: colors('333333 222222 666666 888888 FFFFFF FFFFFF 1A1A1A 666666 10B981 F0F0F0 FAFAFA FFFFFF'),
     fonts: { heading: 'Arial', body: 'Arial' },
   },
-  {
-    id: 'modern',
+  modern: {
     name: 'Modern SIVRA',
     description: 'Clean indigo & cyan theme best for any subject.',
     subjects: ['All Subjects'],
@@ -51,8 +49,7 @@ export const PPTX_TEMPLATES: DesignTemplate[] = [
     colors: colors('4F46E5 4338CA 06B6D4 8B5CF6 F8FAFC FFFFFF 1E293B 64748B 10B981 E0E7FF F1F5F9 FFFFFF'),
     fonts: { heading: 'Segoe UI', body: 'Arial' },
   },
-  {
-    id: 'nature',
+  nature: {
     name: 'Green Nature',
     description: 'Earthy greens and leaf shapes ideal for Science and Environment.',
     subjects: ['Science', 'ESP', 'GMRC'],
@@ -62,8 +59,7 @@ export const PPTX_TEMPLATES: DesignTemplate[] = [
     colors: colors('15803D 14532D 84CC16 22C55E F0FDF4 FFFFFF 14532D 4B7A56 22C55E DCFCE7 ECFDF5 FFFFFF'),
     fonts: { heading: 'Georgia', body: 'Arial' },
   },
-  {
-    id: 'chalkboard',
+  chalkboard: {
     name: 'Chalkboard',
     description: 'Dark chalkboard look with chalk-like colors great for Math and History.',
     subjects: ['Mathematics', 'History', 'Araling Panlipunan'],
@@ -73,8 +69,7 @@ export const PPTX_TEMPLATES: DesignTemplate[] = [
     colors: colors('111827 0B1220 FDE047 F59E0B 1F2937 111827 F9FAFB D1D5DB 34D399 374151 111827 FFFFFF'),
     fonts: { heading: 'Comic Sans MS', body: 'Arial' },
   },
-  {
-    id: 'sunshine',
+  sunshine: {
     name: 'Sunshine',
     description: 'Warm yellows and oranges for cheerful elementary lessons.',
     subjects: ['Kindergarten', 'Values', 'ESP', 'Music'],
@@ -84,8 +79,7 @@ export const PPTX_TEMPLATES: DesignTemplate[] = [
     colors: colors('D97706 B45309 FBBF24 F59E0B FFFBEB FFFFFF 78350F 92400E 10B981 FEF3C7 FEF9C3 FFFFFF'),
     fonts: { heading: 'Arial', body: 'Arial' },
   },
-  {
-    id: 'ocean',
+  ocean: {
     name: 'Ocean Blue',
     description: 'Cool blues and waves perfect for Science and Filipino coastal themes.',
     subjects: ['Science', 'Filipino', 'MAPEH'],
@@ -95,8 +89,7 @@ export const PPTX_TEMPLATES: DesignTemplate[] = [
     colors: colors('0369A1 075985 38BDF8 0EA5E9 F0F9FF FFFFFF 0C4A6E 3A7CA5 10B981 E0F2FE E0F2FE FFFFFF'),
     fonts: { heading: 'Georgia', body: 'Arial' },
   },
-  {
-    id: 'berry',
+  berry: {
     name: 'Berry Pop',
     description: 'Vibrant magenta and purple for Arts, Values and Music.',
     subjects: ['Arts', 'Values', 'Music', 'ESP'],
@@ -106,8 +99,7 @@ export const PPTX_TEMPLATES: DesignTemplate[] = [
     colors: colors('9333EA 7E22CE F0ABFC C026D3 FAF5FF FFFFFF 581C87 7C3AED 10B981 F5D0FE FAE8FF FFFFFF'),
     fonts: { heading: 'Arial', body: 'Arial' },
   },
-  {
-    id: 'sunset',
+  sunset: {
     name: 'Sunset Warmth',
     description: 'Coral and orange tones perfect for PE, Health and Values.',
     subjects: ['PE', 'Health', 'Values', 'ESP'],
@@ -117,8 +109,7 @@ export const PPTX_TEMPLATES: DesignTemplate[] = [
     colors: colors('EA580C C2410C FDBA74 FB923C FFF7ED FFFFFF 7C2D12 9A3412 10B981 FFEDD5 FFF7ED FFFFFF'),
     fonts: { heading: 'Comic Sans MS', body: 'Arial' },
   },
-  {
-    id: 'forest',
+  forest: {
     name: 'Deep Forest',
     description: 'Deep greens and woodsy accents for Science and Araling Panlipunan.',
     subjects: ['Science', 'Araling Panlipunan', 'ESP'],
@@ -128,8 +119,7 @@ export const PPTX_TEMPLATES: DesignTemplate[] = [
     colors: colors('3F6212 365314 A3E635 65A30D F7FEE7 FFFFFF 1A2E05 4D7C0F 22C55E ECFCCB F0FDF4 FFFFFF'),
     fonts: { heading: 'Arial', body: 'Arial' },
   },
-  {
-    id: 'minimal',
+  minimal: {
     name: 'Minimal Slate',
     description: 'Clean gray and white for high school and professional lessons.',
     subjects: ['High School', 'Mathematics', 'Science', 'TLE'],
@@ -139,8 +129,7 @@ export const PPTX_TEMPLATES: DesignTemplate[] = [
     colors: colors('1E293B 0F172A 94A3B8 475569 FFFFFF F8FAFC 0F172A 64748B 10B981 E2E8F0 F1F5F9 FFFFFF'),
     fonts: { heading: 'Segoe UI', body: 'Arial' },
   },
-  {
-    id: 'cyber_stem',
+  cyber_stem: {
     name: 'Digital STEM & Cyber',
     description: 'Midnight navy and cobalt cyan precision theme for Math, Computer Science, and Physics.',
     subjects: ['Mathematics', 'Physics', 'Computer Science', 'TLE'],
@@ -150,8 +139,7 @@ export const PPTX_TEMPLATES: DesignTemplate[] = [
     colors: colors('0F172A 020617 2563EB 06B6D4 F8FAFC FFFFFF 0F172A 475569 10B981 DBEAFE F1F5F9 FFFFFF'),
     fonts: { heading: 'Segoe UI', body: 'Arial' },
   },
-  {
-    id: 'heritage',
+  heritage: {
     name: 'Heritage & Narrative',
     description: 'Warm terracotta, gold, and parchment tones for History, Social Studies, and Literature.',
     subjects: ['History', 'Araling Panlipunan', 'Filipino', 'Literature'],
@@ -161,8 +149,7 @@ export const PPTX_TEMPLATES: DesignTemplate[] = [
     colors: colors('C2410C 9A3412 D97706 F59E0B FFFBEB FFFFFF 451A03 78350F 15803D FEF3C7 FEF9C3 FFFFFF'),
     fonts: { heading: 'Georgia', body: 'Arial' },
   },
-  {
-    id: 'playful',
+  playful: {
     name: 'Playful Kids',
     description: 'Bright rainbow colors and bottom image layout for Kindergarten.',
     subjects: ['Kindergarten', 'ESP', 'Music'],
@@ -172,8 +159,7 @@ export const PPTX_TEMPLATES: DesignTemplate[] = [
     colors: colors('DB2777 BE185D FDE047 F59E0B FDF2F8 FFFFFF 831843 BE185D 22C55E FCE7F3 FDF2F8 FFFFFF'),
     fonts: { heading: 'Verdana', body: 'Arial' },
   },
-  {
-    id: 'galaxy',
+  galaxy: {
     name: 'Galaxy Night',
     description: 'Dark purple and neon pink for Science and MAPEH.',
     subjects: ['Science', 'MAPEH', 'ESP'],
@@ -183,8 +169,7 @@ export const PPTX_TEMPLATES: DesignTemplate[] = [
     colors: colors('581C87 3B0764 E879F9 A855F7 2E1065 3B0764 FAE8FF C084FC 34D399 4C1D95 2E1065 FFFFFF'),
     fonts: { heading: 'Verdana', body: 'Arial' },
   },
-  {
-    id: 'paper',
+  paper: {
     name: 'Warm Paper',
     description: 'Cream and brown paper tones for Filipino and Araling Panlipunan.',
     subjects: ['Filipino', 'Araling Panlipunan', 'ESP'],
@@ -194,8 +179,7 @@ export const PPTX_TEMPLATES: DesignTemplate[] = [
     colors: colors('92400E 78350F D6D3D1 A8A29E FAF9F6 FFFFFF 451A03 78350F 65A30D F5F5F4 F5F5F4 FFFFFF'),
     fonts: { heading: 'Segoe UI', body: 'Arial' },
   },
-  {
-    id: 'autumn',
+  autumn: {
     name: 'Autumn Leaves',
     description: 'Orange and brown fall colors for Values and Araling Panlipunan.',
     subjects: ['Values', 'Araling Panlipunan', 'ESP'],
@@ -205,8 +189,7 @@ export const PPTX_TEMPLATES: DesignTemplate[] = [
     colors: colors('9A3412 7C2D12 FCD34D EA580C FFF7ED FFFFFF 431407 7C2D12 65A30D FFEDD5 FFF7ED FFFFFF'),
     fonts: { heading: 'Georgia', body: 'Arial' },
   },
-  {
-    id: 'candy',
+  candy: {
     name: 'Candy Pastel',
     description: 'Soft pink and mint pastels with bottom image layout for early learners.',
     subjects: ['Kindergarten', 'ESP', 'Music'],
@@ -216,8 +199,7 @@ export const PPTX_TEMPLATES: DesignTemplate[] = [
     colors: colors('EC4899 BE123C A7F3D0 F472B6 FFF1F2 FFFFFF 881337 BE123C 34D399 FCE7F3 FFF1F2 FFFFFF'),
     fonts: { heading: 'Georgia', body: 'Arial' },
   },
-  {
-    id: 'midnight',
+  midnight: {
     name: 'Midnight Blue',
     description: 'Dark blue and gold for Mathematics and Science.',
     subjects: ['Mathematics', 'Science', 'TLE'],
@@ -227,7 +209,12 @@ export const PPTX_TEMPLATES: DesignTemplate[] = [
     colors: colors('1E3A8A 172554 FDE68A F59E0B 172554 1E3A8A FEF3C7 93C5FD 34D399 1E40AF 172554 FFFFFF'),
     fonts: { heading: 'Verdana', body: 'Arial' },
   },
-];
+};
+
+export const PPTX_TEMPLATES: DesignTemplate[] = Object.entries(TEMPLATES).map(([id, template]) => ({
+  id,
+  ...template,
+}));
 
 export const findTemplate = (id: unknown): DesignTemplate | undefined =>
   PPTX_TEMPLATES.find(template => template.id === id);

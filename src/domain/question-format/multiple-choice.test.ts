@@ -70,6 +70,8 @@ test('a line that is not read is named, and the question stands', () => {
   expect(twice.problems.map(({ line }) => line)).toEqual([4]);
   const behind = multipleChoice.read('Q: 1\nA) v\nB) w\nC) x\nD) y E) z [correct]');
   expect(behind.problems.map(({ line }) => line)).toEqual([5]);
+  const together = multipleChoice.read('Q: 1\nA) 5 N [correct]\nB) 10 NC. 50 N D. 100 N');
+  expect(together.problems.map(({ line }) => line)).toEqual([3]);
 });
 
 test('a fifth choice in columns is named, and its mark goes to no other', () => {

@@ -38,7 +38,12 @@ function readChoices(lines: Line[], report: Report): Pick<Question, 'options' | 
       return null;
     }
     if (mark) correctAnswer = options.length;
-    if (new RegExp(` ${'BCDE'[options.length]}\\.?\\)`, 'i').test(text)) {
+    // PDFs run choices together: "B) 10 NC. 50 N D. 100 N".
+    const [following, last] = 'BCDEF'.slice(options.length);
+    if (
+      new RegExp(` ${following}\\.?\\)|${following}\\. .* ${last}\\. `, 'i').test(text) ||
+      /\s[b-e]\. \S/.test(text)
+    ) {
       report('Another choice begins within this line. Write each on a line of its own.', line);
     }
     if (options.includes(text.trim())) report('A choice above reads the same, but only one is right.', line);

@@ -5,7 +5,7 @@ import type { Question } from '../question-format/question';
 import { gradeAttempt } from '../results/grading';
 import type { Result } from '../results/result-types';
 import { analyzeItems, isAnswerCorrect, placesOfSet, upperAndLower } from './item-analysis';
-import { buildItemAnalysis } from './retention-analysis';
+import { buildItemAnalysis } from './retention-backup';
 
 const lesson = readLesson({
   id: 7,

@@ -10,16 +10,7 @@ import { assignedSetOf, lessonIdOf } from '../results/result-row';
 import { gradedAnswersOf, summarizeResult } from '../results/result-summary';
 import type { GradedAnswer, GradedList, Result } from '../results/result-types';
 
-export interface ItemResponse {
-  studentLrn: string;
-  studentName: string;
-  gradeLevel: string;
-  section: string;
-  isCorrect: boolean;
-  score: number;
-}
-
-export interface StudentDetail {
+interface StudentDetail {
   lrn: string;
   name: string;
   gradeLevel: string;
@@ -27,6 +18,11 @@ export interface StudentDetail {
   score: number;
   total: number;
   answers: { itemNumber: number; isCorrect: boolean }[];
+}
+
+interface ItemResponse {
+  student: StudentDetail;
+  isCorrect: boolean;
 }
 
 /** The strongest and the weakest 27 %, at least one each. Equal scores keep their order. */
@@ -83,8 +79,8 @@ function statisticOf(tally: Tally) {
   // The share of correct responses
   const p = correctCount / responses.length;
   // A student has a response for each pair of a block. These must not end up in different groups.
-  const students = [...groupBy(responses, response => response.studentLrn).values()];
-  const groups = upperAndLower(students, ([first]) => first.score);
+  const students = [...groupBy(responses, ({ student }) => student.lrn).values()];
+  const groups = upperAndLower(students, ([{ student }]) => student.score);
   const [upper, lower] = [groups.upper.flat(), groups.lower.flat()];
   const [upperGroupCorrect, lowerGroupCorrect] = [countCorrect(upper), countCorrect(lower)];
   const lead = upperGroupCorrect * lower.length - lowerGroupCorrect * upper.length;
@@ -256,14 +252,7 @@ export function analyzeItems(
         tally.correctAnswer += `, ${answer.correct}`;
       if (!tallies.has(itemNumber)) begun.add(itemNumber);
       tallies.set(itemNumber, tally);
-      tally.responses.push({
-        studentLrn: detail.lrn,
-        studentName: detail.name,
-        gradeLevel: detail.gradeLevel,
-        section: detail.section,
-        isCorrect,
-        score: detail.score,
-      });
+      tally.responses.push({ student: detail, isCorrect });
       detail.answers.push({ itemNumber, isCorrect });
     });
   }

@@ -2,7 +2,7 @@ import { fromJson, isMap, toNumber } from '../basics/wire';
 import { type Lesson, questionItems } from '../lessons/lesson';
 import type { Question } from '../question-format/question';
 import { gradeQuestion } from './grading-rules';
-import type { AnswerMap, GradedAnswer } from './result-types';
+import type { AnswerMap, GradedAnswer, GradedList } from './result-types';
 
 export { normalizeEnumAnswer } from './grading-rules';
 
@@ -84,4 +84,15 @@ export function calculateScoreFromAnswers(
     total = toNumber(fallback.total ?? fallback.total_questions);
   }
   return { ...score, total, percentage: percentage(score.correct, total) };
+}
+
+/** A graded list with the points that its essays were given, in their order, and the whole number that the platform keeps. */
+export function scoreEssays(answers: GradedList, scores: readonly (number | undefined)[]) {
+  let essays = 0;
+  const scored = answers.map((answer): GradedAnswer => {
+    const essayScore = answer?.type === 'essay' ? scores[essays++] : undefined;
+    if (essayScore === undefined) return answer;
+    return { ...answer, essayScore, essayPending: false, isCorrect: essayScore === essayPoints(answer) };
+  });
+  return { answers: scored, score: Math.round(toTwoDecimals(calculateScoreFromAnswers(scored).correct)) };
 }

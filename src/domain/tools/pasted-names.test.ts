@@ -58,6 +58,8 @@ test.each([
   ['1. Cruz, Juan\n2.) Peña, Ana\n3\tReyes, Jo', ['Cruz, Juan', 'Peña, Ana', 'Reyes, Jo']],
   ['1. Juan, 2. Ana, 2. Ana, 10. Juan, 7-Rizal, 8', ['Juan', 'Ana', '10. Juan', '7-Rizal', '8']],
   ['Juan,\nAna,', ['Juan', 'Ana']],
+  ['Juan; Ana\nBen; Eva', ['Juan', 'Ana', 'Ben', 'Eva']],
+  ['Cruz, Juan; Go, Ana; Lim, Ben', ['Cruz, Juan', 'Go, Ana', 'Lim, Ben']],
   ['Juan Cruz, Ana Go, Bo Lim\nEva Uy, Jo Tan', ['Juan Cruz', 'Ana Go', 'Bo Lim', 'Eva Uy', 'Jo Tan']],
   [
     'Juan, Ana, Ben, Cora, Dan\nEva, Fe, Gil, Hugo, Ina',
@@ -87,6 +89,19 @@ test.each([
   ],
   ['1. CRUZ, JO M. 1. GO, ANA\n2. LIM, BO M 2. UY, EVA', ['CRUZ, JO M.', 'GO, ANA', 'LIM, BO M', 'UY, EVA']],
   ['1. Student 1\n2. Student 2', ['Student 1', 'Student 2']],
+  [
+    "LEARNER'S NAME\n(Last Name, First Name, Middle Name)\n1 136512340001 CRUZ,JO, - M 6/12/2013 13 Cebuano CRUZ,PETE, UY GO,ANA, LIM\n2 136512340002 UY,BO, GO M 7/12/2013 13 Cebuano UY,AL, LIM GO,FE, TAN",
+    ['CRUZ, JO', 'UY, BO, GO'],
+  ],
+  ['Cruz, Jo M\nGo, Ana F\nLim, Bo M', ['Cruz, Jo', 'Go, Ana', 'Lim, Bo']],
+  ["GRADE 7 - RIZAL\nGood day Ma'am, here they are:\n1. Jo Cruz\n2. Ana Go", ['Jo Cruz', 'Ana Go']],
+  // Replies to a form
+  [
+    'Timestamp,"Name (Last Name, First Name)",Section\n"6/1/2026 8:01:22","Cruz, Jo",Luna\n"6/1/2026 8:05:10","Go, Ana",Luna',
+    ['Cruz, Jo', 'Go, Ana'],
+  ],
+  // A heading that is merged over the parts of the names
+  ['No.\tNAME\t\tSex\n1\tCruz\tJo\tM\n2\tCruz\tAna\tF', ['Cruz Jo', 'Cruz Ana']],
   // Only the header tells names from sections and addresses
   ['No.\tName\tAddress\n1\tJo Cruz\tSan Jose\n2\tAna Go\tSta. Maria\nHugo', ['Jo Cruz', 'Ana Go', 'Hugo']],
   ['Group,Student\nGroup 1,Jo\nGroup 2,Ana\n', ['Jo', 'Ana']],

@@ -1,5 +1,5 @@
 import trash from 'icon:trash';
-import { html, render, type TemplateResult } from 'lit-html';
+import { html, nothing, render, type TemplateResult } from 'lit-html';
 import { repeat } from 'lit-html/directives/repeat.js';
 import { type LabAssessment, passingScoreOf } from '../../domain/laboratory/assessment';
 import type { Id } from '../../domain/laboratory/records';
@@ -45,34 +45,38 @@ export const typeInto =
     if (!isBadInput(field)) record[name] = field.value;
   };
 
+/** A field with its label, which writes what is typed into a record. One with a `min` takes whole numbers. */
+export const typedField = <Name extends string>(
+  id: string,
+  label: string,
+  record: Record<Name, string>,
+  name: Name,
+  { placeholder, min, max }: { placeholder?: string; min?: number; max?: number },
+): TemplateResult => html`
+  <label for=${id}>${label}</label>
+  <input
+    id=${id}
+    class="input"
+    type=${min === undefined ? 'text' : 'number'}
+    inputmode=${min === undefined ? nothing : 'numeric'}
+    min=${min ?? nothing}
+    max=${max ?? nothing}
+    placeholder=${placeholder ?? nothing}
+    value=${record[name]}
+    @input=${typeInto(record, name)}
+  />
+`;
+
 /** How an editor's ids begin: `-title`, `-passing` and its button `-save`. */
 export type Editor = 'mlab-assessment' | 'mlab-builder';
 
 export const titleFields = (editor: Editor, draft: Draft): TemplateResult => html`
   <div class="mlab-editor-fields">
     <div class="field mlab-wide">
-      <label for="${editor}-title">Assessment Title</label>
-      <input
-        id="${editor}-title"
-        class="input"
-        type="text"
-        placeholder="e.g. CapCut Editing Quiz"
-        value=${draft.title}
-        @input=${typeInto(draft, 'title')}
-      />
+      ${typedField(`${editor}-title`, 'Assessment Title', draft, 'title', { placeholder: 'e.g. CapCut Editing Quiz' })}
     </div>
     <div class="field">
-      <label for="${editor}-passing">Passing Score (%)</label>
-      <input
-        id="${editor}-passing"
-        class="input"
-        type="number"
-        inputmode="numeric"
-        min="0"
-        max="100"
-        value=${draft.passing}
-        @input=${typeInto(draft, 'passing')}
-      />
+      ${typedField(`${editor}-passing`, 'Passing Score (%)', draft, 'passing', { min: 0, max: 100 })}
     </div>
   </div>
 `;

@@ -13,7 +13,7 @@ import {
 import type { Id } from '../../domain/laboratory/records';
 import { findById } from '../../ui/elements';
 import { drawAnew } from '../screen';
-import { type Draft, partList, titleFields, typeInto } from './draft';
+import { type Draft, partList, titleFields, typedField } from './draft';
 import { assessmentPreview } from './preview';
 import { questionText } from './question-line';
 
@@ -46,18 +46,9 @@ function pasteOptions(event: ClipboardEvent): void {
 }
 
 function rowFields(row: QuestionRow & { id: string }, typeField: unknown) {
-  const { id, type, points } = row;
-  const textField = (name: 'question' | 'options' | 'answer', label: string, placeholder: string) => html`
-    <label for="${name}-${id}">${label}</label>
-    <input
-      id="${name}-${id}"
-      class="input"
-      type="text"
-      placeholder=${placeholder}
-      value=${row[name]}
-      @input=${typeInto(row, name)}
-    />
-  `;
+  const { id, type } = row;
+  const textField = (name: 'question' | 'options' | 'answer', label: string, placeholder: string) =>
+    typedField(`${name}-${id}`, label, row, name, { placeholder });
   return html`
     <div class="mlab-editor-fields">
       ${typeField}
@@ -68,18 +59,7 @@ function rowFields(row: QuestionRow & { id: string }, typeField: unknown) {
     </div>
     <div class="mlab-editor-fields">
       <div class="field mlab-wide">${textField('answer', 'Correct Answer', 'Correct answer')}</div>
-      <div class="field">
-        <label for="points-${id}">Points</label>
-        <input
-          id="points-${id}"
-          class="input"
-          type="number"
-          inputmode="numeric"
-          min="1"
-          value=${points}
-          @input=${typeInto(row, 'points')}
-        />
-      </div>
+      <div class="field">${typedField(`points-${id}`, 'Points', row, 'points', { min: 1 })}</div>
     </div>
   `;
 }

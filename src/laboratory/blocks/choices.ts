@@ -4,8 +4,6 @@ import type { Block } from '../../domain/laboratory/content';
 import { findById } from '../../ui/elements';
 import { feedbackArea, mark, showFeedback } from './feedback';
 
-const pressed = (event: Event) => event.currentTarget as HTMLElement;
-
 /** An item takes one answer: the first press gets its buttons, every later one nothing. */
 function takeAnswer(item: Element | null): HTMLElement[] | undefined {
   if (!item || item.classList.contains('answered')) return undefined;
@@ -59,73 +57,60 @@ export function _checkpoint(blockId: string, isYes: boolean, message: string): v
   showFeedback(`cp-fb-${blockId}`, isYes ? 'yes' : 'no', message);
 }
 
+const MARKER = html`<span class="mlab-choice-marker" aria-hidden="true"></span>`;
+
+const choice = (look: string, label: unknown, answer: (pressed: HTMLElement) => void) => html`
+  <button
+    class="${look} mlab-choice"
+    type="button"
+    @click=${(event: Event) => answer(event.currentTarget as HTMLElement)}
+  >
+    ${label}
+  </button>
+`;
+
+const item = (look: string, itemId: string, question: string, choices: unknown) => html`
+  <div class="${look} mlab-activity stack" role="group" aria-labelledby="q-${itemId}">
+    <p id="q-${itemId}" class="mlab-quiz-q mlab-prompt">${question}</p>
+    ${choices}
+  </div>
+`;
+
 export function quiz({ items }: Block<'quiz'>, blockId: string): TemplateResult {
   const drawn = items.map(({ question, options, answer }, position) => {
     const itemId = `${blockId}-${position}`;
-    const option = (text: string, choice: number) => html`
-      <button
-        class="mlab-quiz-opt mlab-choice"
-        type="button"
-        @click=${(event: Event) => _answerQuiz(itemId, choice, answer, pressed(event))}
-      >
-        <span class="mlab-choice-marker" aria-hidden="true"></span><span>${text}</span>
-      </button>
-    `;
-    return html`
-      <div class="mlab-quiz-item mlab-activity" role="group" aria-labelledby="q-${itemId}">
-        <p id="q-${itemId}" class="mlab-quiz-q mlab-prompt">${position + 1}. ${question}</p>
-        <div class="mlab-options">${options.map(option)}</div>
-        ${feedbackArea(`fb-${itemId}`)}
-      </div>
-    `;
+    const option = (text: string, index: number) =>
+      choice('mlab-quiz-opt', html`${MARKER}<span>${text}</span>`, pressed =>
+        _answerQuiz(itemId, index, answer, pressed),
+      );
+    const choices = html`<div class="mlab-options">${options.map(option)}</div> ${feedbackArea(`fb-${itemId}`)}`;
+    return item('mlab-quiz-item', itemId, `${position + 1}. ${question}`, choices);
   });
-  return html`<div id="quiz-${blockId}" class="mlab-items">${drawn}</div>`;
+  return html`<div id="quiz-${blockId}" class="stack">${drawn}</div>`;
 }
 
 export function trueFalse({ items }: Block<'truefalse'>, blockId: string): TemplateResult {
   const drawn = items.map(({ statement, answer, explanation }, position) => {
     const itemId = `${blockId}-tf${position}`;
-    const button = (value: boolean) => html`
-      <button
-        class="mlab-tf-btn mlab-choice"
-        type="button"
-        @click=${(event: Event) => _answerTF(itemId, value, answer, pressed(event), explanation ?? '')}
-      >
-        <span class="mlab-choice-marker" aria-hidden="true"></span>${value ? 'True' : 'False'}
-      </button>
-    `;
-    return html`
-      <div class="mlab-tf-item mlab-activity" role="group" aria-labelledby="q-${itemId}">
-        <p id="q-${itemId}" class="mlab-prompt">${position + 1}. ${statement}</p>
-        <div class="mlab-pair">${button(true)}${button(false)}</div>
-        ${feedbackArea(`tfb-${itemId}`)}
-      </div>
-    `;
+    const option = (value: boolean) =>
+      choice('mlab-tf-btn', html`${MARKER}${value ? 'True' : 'False'}`, pressed =>
+        _answerTF(itemId, value, answer, pressed, explanation),
+      );
+    const choices = html`<div class="mlab-pair">${[true, false].map(option)}</div> ${feedbackArea(`tfb-${itemId}`)}`;
+    return item('mlab-tf-item', itemId, `${position + 1}. ${statement}`, choices);
   });
-  return html`<div class="mlab-items">${drawn}</div>`;
+  return html`<div class="stack">${drawn}</div>`;
 }
 
 export const checkpoint = (
   { question, onYes, onNo }: Block<'checkpoint'>,
   blockId: string,
 ): TemplateResult => html`
-  <div id="cp-${blockId}" class="mlab-checkpoint mlab-activity" role="group" aria-labelledby="q-${blockId}">
+  <div id="cp-${blockId}" class="mlab-checkpoint mlab-activity stack" role="group" aria-labelledby="q-${blockId}">
     <p id="q-${blockId}" class="mlab-prompt">${circleQuestion}<span>${question}</span></p>
     <div class="mlab-pair">
-      <button
-        class="mlab-cp-btn mlab-cp-yes mlab-choice"
-        type="button"
-        @click=${() => _checkpoint(blockId, true, onYes ?? '')}
-      >
-        Yes
-      </button>
-      <button
-        class="mlab-cp-btn mlab-cp-no mlab-choice"
-        type="button"
-        @click=${() => _checkpoint(blockId, false, onNo ?? '')}
-      >
-        No — I need help
-      </button>
+      ${choice('mlab-cp-btn mlab-cp-yes', 'Yes', () => _checkpoint(blockId, true, onYes))}
+      ${choice('mlab-cp-btn mlab-cp-no', 'No — I need help', () => _checkpoint(blockId, false, onNo))}
     </div>
     ${feedbackArea(`cp-fb-${blockId}`)}
   </div>

@@ -34,7 +34,7 @@ function picture({ type, src, caption }: Block<'image' | 'screenshot' | 'gif'>) 
     return html`<p class="mlab-placeholder empty-state">${isAnimation ? film : image}<br />${text}</p>`;
   }
   return html`
-    <figure class="mlab-figure ${isAnimation ? 'mlab-gif' : ''}">
+    <figure class="mlab-figure stack centred ${isAnimation ? 'mlab-gif' : ''}">
       <img src=${src} alt=${caption ?? ''} />
       ${caption && html`<figcaption class="hint" aria-hidden="true">${caption}</figcaption>`}
     </figure>
@@ -60,7 +60,7 @@ export function renderContentBlock(
     case 'terms':
       return terms(block);
     case 'vocabulary':
-      return html`<dl class="mlab-cards">${block.items.map(word)}</dl>`;
+      return html`<dl class="mlab-cards columns">${block.items.map(word)}</dl>`;
     case 'tip':
       return html`
         <p class="mlab-callout info">

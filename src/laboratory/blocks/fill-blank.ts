@@ -42,12 +42,12 @@ export function fillBlank({ items }: Block<'fillblank'>, blockId: string): Templ
   const drawn = items.map(({ text, answer, also }, position) => {
     const itemId = `${blockId}-${position}`;
     return html`
-      <form class="mlab-fill-item mlab-activity" @submit=${onSubmit(() => _checkFill(itemId, answer, also))}>
+      <form class="mlab-fill-item mlab-activity stack" @submit=${onSubmit(() => _checkFill(itemId, answer, also))}>
         <p>${sentence(text, itemId)}</p>
         <button class="btn mlab-check" type="submit">Check</button>
         ${feedbackArea(`fb-fb-${itemId}`)}
       </form>
     `;
   });
-  return html`<div class="mlab-items">${drawn}</div>`;
+  return html`<div class="stack">${drawn}</div>`;
 }

@@ -36,8 +36,8 @@ export function matching({ items }: Block<'matching'>, blockId: string): Templat
     `,
   );
   return html`
-    <div id="match-${blockId}" class="mlab-activity">
-      <table class="mlab-match"><tbody>${rows}</tbody></table>
+    <div id="match-${blockId}" class="mlab-activity stack">
+      <table class="mlab-match stack"><tbody class="stack">${rows}</tbody></table>
       <button class="btn mlab-check" type="button" @click=${() => _checkMatching(blockId, items.length)}>
         Check Answers
       </button>

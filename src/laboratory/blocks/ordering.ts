@@ -116,7 +116,7 @@ export function ordering({ items }: Block<'ordering'>, blockId: string): Templat
     `,
   );
   return html`
-    <div id="order-${blockId}" class="mlab-activity">
+    <div id="order-${blockId}" class="mlab-activity stack">
       <ol
         id="order-list-${blockId}"
         class="mlab-options"

@@ -107,7 +107,8 @@ export async function _submitLink(uid: string, isOfficial: boolean): Promise<voi
 
   const access = isOfficial && studentAccess();
   // The platform doesn't tell students which link their teacher has.
-  if (access && link === input.defaultValue && !waitingLink(access) && !confirm(SAVED_BEFORE)) return;
+  if (access && link === input.defaultValue && !waitingLink(access) && !confirm(SAVED_BEFORE))
+    return void drawAnew(nothing, result);
   input.defaultValue = link;
   const isKept = writeKey('localStorage', labLinkKey(topic.id, state.currentStep), link);
   const sending = access
@@ -161,7 +162,7 @@ export function renderLinkUpload(
   return html`
     <form
       id=${uid}
-      class="mlab-upload mlab-activity"
+      class="mlab-upload mlab-activity stack"
       novalidate
       @submit=${onSubmit(() => _submitLink(uid, isOfficial))}
     >

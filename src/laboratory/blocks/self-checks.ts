@@ -91,7 +91,7 @@ export function flashcards({ items }: Block<'flashcards'>): TemplateResult {
       </button>
     `,
   );
-  return html`<div class="mlab-cards">${cards}</div>`;
+  return html`<div class="mlab-cards columns">${cards}</div>`;
 }
 
 const NOT_KEPT = 'This device cannot keep your answers. Copy them before you leave this step.';

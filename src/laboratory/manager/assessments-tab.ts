@@ -41,7 +41,7 @@ function overviewCard(assessment: LabAssessment) {
   const topic = findTopic(code?.topic_id);
   return html`
     <div class="mlab-overview-card card" @click=${() => _openAssessmentFromOverview(assessment.lab_code_id)}>
-      <div class="mlab-card-head">
+      <div class="mlab-card-head row nowrap">
         ${topicEmblem(topic)}
         <div><h4>${assessment.title}</h4><p class="hint">${code?.code} · ${topic?.title}</p></div>
       </div>

@@ -22,7 +22,7 @@ import { remove, weigh, write } from './write';
 
 const codeLine = ({ id, code, access_count, submission_count }: LabCode) => html`
   <div>
-    <p class="mlab-code-line">
+    <p class="mlab-code-line row nowrap">
       <span class="hint">CODE</span>
       <strong translate="no" id="code-val-${id}">${code}</strong>
       <button
@@ -34,7 +34,7 @@ const codeLine = ({ id, code, access_count, submission_count }: LabCode) => html
         ${copy}
       </button>
     </p>
-    <p class="mlab-facts">
+    <p class="mlab-facts row soft small">
       <span>${access_count ?? 0} entered</span><span>${submission_count ?? 0} submissions</span>
     </p>
   </div>
@@ -52,7 +52,7 @@ function codeCard(topic: Topic) {
       @submit=${onSubmit(() => _saveLabCode(topic.id, codeId))}
       @input=${keepTyped}
     >
-      <div class="mlab-card-head">
+      <div class="mlab-card-head row">
         ${topicEmblem(topic)}
         <h4 id="code-title-${topic.id}">${topic.title}</h4>
         <span class="badge ${code?.active ? 'ok' : 'warn'}">
@@ -221,7 +221,8 @@ const workIn = ({ access_count, submission_count }: LabCode) =>
   `${access_count ?? 0} entered, ${submission_count ?? 0} submissions`;
 
 async function _deleteLabCode(codeId: Id, news = ''): Promise<void> {
-  if (!confirm(news + DELETE_CODE)) return;
+  // The card still has the numbers from before the news.
+  if (!confirm(news + DELETE_CODE)) return news ? loadTeacherLabCodes() : undefined;
   const codeHere = () => teacherLabCache().codes.find(({ id }) => id === codeId);
   const shown = codeHere();
   // Its card may have stood there since yesterday.

@@ -65,6 +65,7 @@ describe('lab codes', () => {
     press('Delete');
     await until(() => asked.mock.calls.length === 2);
     expect(asked.mock.lastCall?.[0]).toContain('meanwhile: 1 entered, 1 submissions.');
+    await shows('1 entered');
     press('Delete');
     await until(() => textOf('#code-save-av-capcut') === 'Create Code');
     expect(requests.filter(request => request === 'DELETE lab-codes')).toHaveLength(1);

@@ -13,7 +13,7 @@ export const panelOf = (tab: TabName): HTMLElement | null => findById(`mlab-teac
 
 export const figures = (values: Record<string, string | number>): TemplateResult => html`
   <dl class="mlab-figures">
-    ${Object.entries(values).map(([label, value]) => html`<div><dt>${label}</dt><dd>${value}</dd></div>`)}
+    ${Object.entries(values).map(([label, value]) => html`<div class="card"><dt>${label}</dt><dd>${value}</dd></div>`)}
   </dl>
 `;
 

@@ -11,7 +11,7 @@ import { busyButton } from '../../ui/waiting/submit-button';
 import { api, type LabReply } from '../api';
 import { syncLabProgress } from '../progress';
 import { bringUnsent, unsentChanges } from '../progress-sender';
-import { drawAgain, drawAnew, fieldCode, fieldText, getRoot, onSubmit } from '../screen';
+import { drawAgain, drawRoot, fieldCode, fieldText, getRoot, onSubmit } from '../screen';
 import { saveLabAccess, saveProgress, state } from '../state';
 import { openTopic } from './topic-page';
 
@@ -23,7 +23,7 @@ const isRefusal = ({ status, data }: LabReply) => data.success === false || (sta
 
 const gate = (message: string) => html`
   <form class="mlab-gate card stack" novalidate @submit=${onSubmit(submitAccess)}>
-    <div class="mlab-gate-words">
+    <div class="mlab-gate-words stack centred">
       <span class="symbol mlab-emblem">${flask}</span>
       <h2>Laboratory</h2>
       <p class="soft">Enter your lab code and username to access the laboratory.</p>
@@ -61,10 +61,8 @@ const gate = (message: string) => html`
 `;
 
 export function renderAccessGate(message = ''): void {
-  const root = getRoot();
-  if (!root) return;
-  drawAnew(gate(message), root);
-  root.querySelector<HTMLElement>(message ? '[role="alert"]' : '#mlab-access-code')?.focus();
+  const focused = message ? '[role="alert"]' : '#mlab-access-code';
+  drawRoot(gate(message))?.querySelector<HTMLElement>(focused)?.focus();
 }
 
 /** For news that come later: the next student may be typing by then. */
@@ -75,11 +73,9 @@ export function addGateMessage(message: string): void {
 
 /** The device knows who was here last, not who holds it now. */
 export function askWhoIsHere(name: string, answers: { stay(): void; leave(): void }): void {
-  const root = getRoot();
-  if (!root) return;
   const question = html`
     <div class="mlab-gate card stack">
-      <div class="mlab-gate-words">
+      <div class="mlab-gate-words stack centred">
         <span class="symbol mlab-emblem">${flask}</span>
         <h2>Continue as ${name}?</h2>
       </div>
@@ -87,8 +83,7 @@ export function askWhoIsHere(name: string, answers: { stay(): void; leave(): voi
       <button class="btn btn-wide" type="button" @click=${answers.leave}>Not you?</button>
     </div>
   `;
-  drawAnew(question, root);
-  focusHeading(root);
+  focusHeading(drawRoot(question));
 }
 
 function admit(access: LabAccess): void {

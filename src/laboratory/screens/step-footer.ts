@@ -61,7 +61,7 @@ const nextButton = (topic: Topic, index: number) =>
 
 /** `showCompletion` fills it. */
 export const stepFooter = (topic: Topic, index: number): TemplateResult => html`
-  <div id="mlab-tally" class="mlab-tally"></div>
+  <div id="mlab-tally" class="mlab-tally stack centred small"></div>
   <label class="mlab-complete check">
     <input
       id="mlab-step-complete"

@@ -13,7 +13,7 @@ import { type CycleStep, ZERIN_STEPS } from '../../domain/laboratory/cycle';
 import { bannerOf, type Topic } from '../../domain/laboratory/topic';
 import { focusHeading } from '../../ui/focus-heading';
 import { getTopicProgress } from '../progress';
-import { drawAnew, getRoot } from '../screen';
+import { drawRoot } from '../screen';
 import { state } from '../state';
 import { teacherView } from '../teacher-view';
 import { catalogueIcon } from './catalogue-icons';
@@ -22,7 +22,7 @@ import { backBar, openTopic } from './topic-page';
 const AREA_ICONS = { Music: music, Arts: palette, PE: personRunning, Health: heart };
 
 const cycleChip = ({ icon, label, color }: CycleStep, index: number) => html`
-  <li>
+  <li class="row">
     ${index ? chevronRight : nothing}
     <span class="mlab-chip mlab-tinted" .style=${`--step: ${color}`}>${catalogueIcon(icon)} ${label}</span>
   </li>
@@ -31,15 +31,15 @@ const cycleChip = ({ icon, label, color }: CycleStep, index: number) => html`
 function topicCard(topic: Topic) {
   const { done, percent } = getTopicProgress(topic.id);
   return html`
-    <button class="mlab-topic-card" type="button" @click=${() => selectTopic(topic.id)}>
-      <span class="mlab-banner" .style=${`--banner: ${bannerOf(topic)}`}>
+    <button class="mlab-topic-card card" type="button" @click=${() => selectTopic(topic.id)}>
+      <span class="mlab-banner row nowrap small" .style=${`--banner: ${bannerOf(topic)}`}>
         ${catalogueIcon(topic.domainIcon)} ${topic.domain}
         ${done ? html`<span class="badge">${percent}%</span>` : nothing}
       </span>
       <span class="mlab-topic-card-body">
         <strong>${topic.title}</strong>
         <span class="soft">${topic.subtitle}</span>
-        <span class="mlab-facts">
+        <span class="mlab-facts row soft small">
           <span>${signal} ${topic.level}</span>
           <span>${clock} ${topic.duration}</span>
           <span>${AREA_ICONS[topic.mapehArea] ?? heart} ${topic.mapehArea}</span>
@@ -54,25 +54,20 @@ function topicCard(topic: Topic) {
 const topicList = () => html`
   <div class="stack">
     ${state.teacherMode ? backBar() : nothing}
-    <div class="mlab-header">
+    <div class="mlab-header row nowrap">
       <span class="symbol mlab-emblem">${flask}</span>
       <div>
         <h2>Laboratory</h2>
         <p class="soft">Interactive Learning-by-Doing Virtual Laboratory</p>
       </div>
     </div>
-    <ol class="mlab-cycle">${ZERIN_STEPS.map(cycleChip)}</ol>
+    <ol class="mlab-cycle row">${ZERIN_STEPS.map(cycleChip)}</ol>
     <h3>Available Laboratories</h3>
     <div class="columns">${MAPEH_TOPICS.map(topicCard)}</div>
   </div>
 `;
 
-export function renderTopicList(): void {
-  const root = getRoot();
-  if (!root) return;
-  drawAnew(topicList(), root);
-  focusHeading(root);
-}
+export const renderTopicList = (): void => focusHeading(drawRoot(topicList()));
 
 export function selectTopic(topicId: string): void {
   const topic = findTopic(topicId);

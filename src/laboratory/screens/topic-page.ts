@@ -14,7 +14,7 @@ import { findById } from '../../ui/elements';
 import { focusHeading } from '../../ui/focus-heading';
 import { lab } from '../facade';
 import { getTopicProgress, stepsDone } from '../progress';
-import { drawAgain, drawAnew, getRoot } from '../screen';
+import { drawAgain, drawRoot, getRoot } from '../screen';
 import { setCurrentStep, state, studentAccess } from '../state';
 import { cleanupSimulations } from '../studios';
 import { teacherView } from '../teacher-view';
@@ -29,12 +29,12 @@ export function backBar(): TemplateResult {
   const label = state.teacherMode ? 'Back to Manager' : access ? 'Exit Laboratory' : 'All Laboratories';
   const leave = () => (state.teacherMode ? teacherView.close() : lab.backToTopics());
   return html`
-    <div class="mlab-back-bar">
+    <div class="mlab-back-bar row apart nowrap">
       <button class="btn" type="button" @click=${leave}>${arrowLeft} ${label}</button>
       ${
         access &&
         html`
-        <p class="mlab-who">
+        <p class="mlab-who row soft small">
           <span>${user} ${access.student_name}</span> <span class="badge info">${access.code}</span>
         </p>
       `
@@ -48,7 +48,7 @@ function cover(topic: Topic) {
   const { percent } = getTopicProgress(topic.id);
   return html`
     <div class="mlab-lab-cover mlab-banner" .style=${`--banner: ${bannerOf(topic)}`}>
-      <p class="mlab-lab-domain">${catalogueIcon(topic.domainIcon)} ${topic.domain}</p>
+      <p class="small label">${catalogueIcon(topic.domainIcon)} ${topic.domain}</p>
       <h2>${topic.title}</h2>
       <p class="mlab-lab-subtitle">${topic.subtitle}</p>
       <div
@@ -65,7 +65,7 @@ function cover(topic: Topic) {
 }
 
 const facts = (topic: Topic) => html`
-  <p class="mlab-facts">
+  <p class="mlab-facts row soft small">
     <span>${signal} ${topic.level}</span>
     <span>${clock} ${topic.duration}</span>
     <span>${music} ${topic.mapehArea}</span>
@@ -83,7 +83,7 @@ const information = (topic: Topic) => html`
   <details class="mlab-about" ?open=${state.teacherMode}>
     <summary>About this laboratory</summary>
     ${facts(topic)}
-    <div class="mlab-info-cards">
+    <div class="mlab-info-cards stack small">
       ${infoCard('Competency', html`<p>${topic.competency}</p>`)}
       ${infoCard('Learning Outcome', html`<p>${topic.learningOutcome}</p>`)}
       ${infoCard('Learning Objectives', bullets(topic.learningObjectives))}
@@ -92,7 +92,7 @@ const information = (topic: Topic) => html`
       ${infoCard(
         'Competency Badge',
         html`
-        <p class="mlab-competency-badge">
+        <p class="row nowrap label">
           <span class="symbol mlab-emblem">${catalogueIcon(topic.competencyBadge)}</span> ${topic.title}
         </p>
       `,
@@ -107,7 +107,7 @@ function stepItem(topic: Topic, index: number) {
   const isActive = index === state.currentStep;
   return html`
     <button
-      class="mlab-step-item mlab-tinted ${isActive ? 'active' : ''} ${isDone ? 'done' : ''}"
+      class="row nowrap mlab-step-item mlab-tinted ${isActive ? 'active' : ''} ${isDone ? 'done' : ''}"
       type="button"
       aria-current=${isActive ? 'step' : nothing}
       .style=${`--step: ${color}`}
@@ -122,9 +122,9 @@ function stepItem(topic: Topic, index: number) {
 const topicPage = (topic: Topic) => html`
   <div class="mlab-topic stack">
     ${backBar()} ${cover(topic)} ${information(topic)}
-    <div class="mlab-work">
+    <div class="mlab-work stack">
       <nav class="mlab-sidebar" aria-labelledby="mlab-sidebar-title">
-        <h3 id="mlab-sidebar-title">ZERIN Cycle</h3>
+        <h3 id="mlab-sidebar-title" class="soft small">ZERIN Cycle</h3>
         <div id="mlab-steps" class="mlab-steps">${ZERIN_STEPS.map((_, index) => stepItem(topic, index))}</div>
       </nav>
       <div id="mlab-step-content"></div>
@@ -149,10 +149,8 @@ function centerActiveStep(): void {
 }
 
 export function renderTopicDetail(topic: Topic): void {
-  const root = getRoot();
-  if (!root) return;
   state.currentTopic = topic;
-  drawAnew(topicPage(topic), root);
+  drawRoot(topicPage(topic));
   void renderStep(topic, state.currentStep);
   centerActiveStep();
   offerWaitingLink();

@@ -18,8 +18,8 @@ interface Heading {
 }
 
 export const studio = ({ name, icon, title, subtitle }: Heading, body: TemplateResult) => html`
-  <div class="studio ${name}">
-    <header class="studio-header">
+  <div class="studio card ${name}">
+    <header class="studio-header row nowrap">
       <span class="symbol studio-symbol">${icon}</span>
       <div>
         <h3>${title}</h3>

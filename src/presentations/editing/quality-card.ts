@@ -1,7 +1,7 @@
 import { render as draw, html } from 'lit-html';
 import { usablePicture } from '../../domain/presentations/pictures';
 import { type DeckQuality, type DeckQualityItem, scoreDeck } from '../../domain/presentations/quality-score';
-import { getEl } from '../elements';
+import { findById } from '../../ui/elements';
 import { openSlides, picturesOf } from '../state';
 
 export function calculateDeckQuality(): DeckQuality | null {
@@ -26,7 +26,7 @@ function itemView({ label, detail, value, max }: DeckQualityItem) {
 }
 
 export function renderQualityScore(): void {
-  const card = getEl('ppt-quality-score');
+  const card = findById('ppt-quality-score');
   if (!card) return;
   const quality = calculateDeckQuality();
   card.hidden = !quality;

@@ -9,8 +9,7 @@ import { repeat } from 'lit-html/directives/repeat.js';
 import { DEFAULTS, newSlide, type Slide } from '../../domain/presentations/deck';
 import { usablePicture } from '../../domain/presentations/pictures';
 import { type DesignTemplate, PLAIN_TEMPLATE } from '../../domain/presentations/templates';
-import { eventValue } from '../../ui/elements';
-import { getEl } from '../elements';
+import { eventValue, findById } from '../../ui/elements';
 import { visualSegmentHtml } from '../pictures/visual-segment';
 import { pointsView } from '../points-view';
 import { getSelectedTemplate, openSlides, picturesOf, state } from '../state';
@@ -31,7 +30,7 @@ import { renderWebResearchSection } from './research-view';
 
 /** Puts the focus on the first of these controls that the card at `position` offers, and so brings it into view. */
 export function focusCard(position: number, ...selectors: string[]): void {
-  const card = getEl('ppt-slides-grid')?.children[Math.min(position, openSlides().length - 1)];
+  const card = findById('ppt-slides-grid')?.children[Math.min(position, openSlides().length - 1)];
   const controls = [...selectors, 'button'].map(selector =>
     card?.querySelector<HTMLElement>(`${selector}:enabled`),
   );
@@ -143,7 +142,7 @@ function cardView(slide: Slide, position: number, template: DesignTemplate) {
 
 /** Keyed by slide: a redraw keeps the focus, and a moved card its decoded pictures. */
 export function renderSlidesGrid(): void {
-  const grid = getEl('ppt-slides-grid');
+  const grid = findById('ppt-slides-grid');
   const template = getSelectedTemplate();
   const viewOf = (slide: Slide, position: number) => cardView(slide, position, template);
   const cards = repeat(openSlides(), slide => slide, viewOf);

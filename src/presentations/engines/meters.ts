@@ -1,7 +1,6 @@
 import { readKey, writeKey } from '../../core/device/browser-storage';
 import { TEACHER_KEYS } from '../../core/device/teacher-keys';
-import { setShown, updateElementText } from '../../ui/elements';
-import { getEl } from '../elements';
+import { findById, setShown, updateElementText } from '../../ui/elements';
 import { state } from '../state';
 
 /** The server falls back to its own Workers account, so the teacher's free neurons are never drawn on. */
@@ -65,12 +64,12 @@ function updateGoogleDefaultUsageUI(): void {
     'ppt-google-default-usage-text',
     `${count.toLocaleString()} / ${limit.toLocaleString()} (${percent}%)`,
   );
-  const bar = getEl('ppt-google-default-usage-bar');
+  const bar = findById('ppt-google-default-usage-bar');
   if (bar) {
     bar.style.width = `${percent}%`;
     bar.style.background = percent === 100 ? '#dc2626' : percent >= 80 ? '#f59e0b' : '#4f46e5';
   }
-  const message = getEl('ppt-google-default-usage-msg');
+  const message = findById('ppt-google-default-usage-msg');
   if (!message) return;
   message.hidden = percent < 80;
   message.className = `notice ${count === limit ? 'danger' : 'warn'}`;

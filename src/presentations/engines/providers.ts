@@ -16,8 +16,8 @@ import { GEMINI_KEY_PAGE_URL, IMAGE_SERVICE_SIGNUP_URL } from '../../core/settin
 import { isKeyRefusal } from '../../domain/ai-advice';
 import { normalizeImageProvider } from '../../domain/presentations/pictures';
 import { hideDialog, showDialog } from '../../ui/dialogs/dialog';
-import { eventValue, setShown } from '../../ui/elements';
-import { getEl, safeSetValue } from '../elements';
+import { eventValue, findById, setShown } from '../../ui/elements';
+import { safeSetValue } from '../elements';
 import { render, showFailure, showNotice, state } from '../state';
 import { loadGoogleDefaultRequests, loadWorkersNeurons, updateWorkersUsageUI } from './meters';
 import { usesOwnGeminiKey } from './requests';
@@ -98,7 +98,7 @@ function setPollinationsModel(model: string): void {
 }
 
 function savePollinationsApiKey(): void {
-  const key = getEl<HTMLInputElement>('ppt-pollinations-api-key')!.value.trim();
+  const key = findById<HTMLInputElement>('ppt-pollinations-api-key')!.value.trim();
   state.pollinationsApiKey = key;
   if (!key) removeKey('localStorage', TEACHER_KEYS.pptPollinationsKey);
   reportKey(key, !key || writeKey('localStorage', TEACHER_KEYS.pptPollinationsKey, key));
@@ -106,25 +106,22 @@ function savePollinationsApiKey(): void {
 }
 
 function showKeyText(isVisible: boolean): void {
-  const [field, button] = [getEl<HTMLInputElement>(KEY_FIELD), getEl('ppt-toggle-google-key')];
+  const [field, button] = [findById<HTMLInputElement>(KEY_FIELD), findById('ppt-toggle-google-key')];
   if (!field || !button) return;
   field.type = isVisible ? 'text' : 'password';
   draw(isVisible ? html`${eyeSlash} Hide` : html`${eye} Show`, button);
 }
 
-const toggleGoogleApiKeyVisibility = () =>
-  showKeyText(getEl<HTMLInputElement>(KEY_FIELD)?.type === 'password');
-
 export function openGeminiHelpModal(): void {
-  const fallback = getEl('ppt-gemini-help-modal');
+  const fallback = findById('ppt-gemini-help-modal');
   if (page.SharedApiKey) page.SharedApiKey.openGuideModal(saveGoogleApiKey);
   else if (fallback) showDialog(fallback);
 }
 
-export const closeGeminiHelpModal = (): void => hideDialog(getEl('ppt-gemini-help-modal'));
+export const closeGeminiHelpModal = (): void => hideDialog(findById('ppt-gemini-help-modal'));
 
 export function listenToEngineControls(): void {
-  const field = getEl<HTMLInputElement>(KEY_FIELD);
+  const field = findById<HTMLInputElement>(KEY_FIELD);
   for (const radio of radios('text')) radio.addEventListener('change', () => setTextProvider(radio.value));
   for (const radio of radios('image')) radio.addEventListener('change', () => setImageProvider(radio.value));
   field?.addEventListener('input', () => {
@@ -136,10 +133,10 @@ export function listenToEngineControls(): void {
     state.geminiApiKey = key;
     updateProviderUI();
   });
-  getEl('ppt-save-google-key')?.addEventListener('click', () => saveGoogleApiKey(field?.value ?? ''));
-  getEl('ppt-toggle-google-key')?.addEventListener('click', toggleGoogleApiKeyVisibility);
-  getEl('ppt-save-pollinations-key')?.addEventListener('click', savePollinationsApiKey);
-  getEl('ppt-pollinations-model')?.addEventListener('change', event =>
+  findById('ppt-save-google-key')?.addEventListener('click', () => saveGoogleApiKey(field?.value ?? ''));
+  findById('ppt-toggle-google-key')?.addEventListener('click', () => showKeyText(field?.type === 'password'));
+  findById('ppt-save-pollinations-key')?.addEventListener('click', savePollinationsApiKey);
+  findById('ppt-pollinations-model')?.addEventListener('change', event =>
     setPollinationsModel(eventValue(event)),
   );
   showKeyText(false);

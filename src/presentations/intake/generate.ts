@@ -6,7 +6,7 @@ import { needsQuotaDialog, withAdvice } from '../../domain/ai-advice';
 import { messageOf } from '../../domain/basics/errors';
 import { isMap } from '../../domain/basics/wire';
 import { detectSubject, isDiscussionSlide, toText, toTexts } from '../../domain/presentations/deck';
-import { getEl } from '../elements';
+import { findById } from '../../ui/elements';
 import {
   chargeMeters,
   isWorkersDailyLimit,
@@ -155,7 +155,7 @@ export async function generatePresentation(): Promise<void> {
   render();
   // The quota notice, or whatever the teacher has opened while waiting, keeps the focus.
   if (wasAwaited && !document.activeElement?.closest('[role="dialog"], [role="alertdialog"]'))
-    getEl('ppt-topic-title')?.focus();
+    findById('ppt-topic-title')?.focus();
   if (wasAwaited && innerWidth <= 992) page.ovranaShowMobilePreview?.();
   // A title slide needs no points, nor do "Thank You!" and "Questions?"
   const empty = presentationData.slides

@@ -1,6 +1,6 @@
-import { withChosenFile } from '../../core/files/choose-file';
-import { eventValue, setShown, updateElementText } from '../../ui/elements';
-import { getEl, safeSetValue } from '../elements';
+import { listenForDrops, withChosenFile } from '../../core/files/choose-file';
+import { eventValue, findById, setShown, updateElementText } from '../../ui/elements';
+import { safeSetValue } from '../elements';
 import { needsGeminiKey } from '../engines/providers';
 import { render, state } from '../state';
 import { isManualInput, planText } from './generate';
@@ -19,7 +19,7 @@ function whatIsMissing(): string {
 function updateGenerateButton(): void {
   const missing = whatIsMissing();
   setShown('ppt-generate-wrap', state.selectedSession);
-  getEl('ppt-generate-btn')?.toggleAttribute('disabled', Boolean(missing));
+  findById('ppt-generate-btn')?.toggleAttribute('disabled', Boolean(missing));
   updateElementText('ppt-generate-hint', missing);
 }
 
@@ -34,44 +34,25 @@ export function renderInputPanel(): void {
 }
 
 export function browseFile(): void {
-  getEl('ppt-file-input')?.click();
+  findById('ppt-file-input')?.click();
 }
 
 export function toggleManual(): void {
   state.useManual = !state.useManual;
   render();
-  if (isManualInput()) getEl('ppt-manual-text')?.focus();
-}
-
-const handleFileChange = (event: Event) => withChosenFile(event, processFile);
-
-function handleDragOver(event: DragEvent): void {
-  event.preventDefault();
-  getEl('ppt-drop-zone')!.classList.add('ppt-dragging');
-}
-
-const handleDragLeave = () => getEl('ppt-drop-zone')!.classList.remove('ppt-dragging');
-
-function handleDrop(event: DragEvent): void {
-  event.preventDefault();
-  handleDragLeave();
-  const file = event.dataTransfer?.files[0];
-  if (file) void processFile(file);
+  if (isManualInput()) findById('ppt-manual-text')?.focus();
 }
 
 export function listenToInputPanel(): void {
-  const zone = getEl('ppt-drop-zone')!;
-  const text = getEl<HTMLTextAreaElement>('ppt-manual-text')!;
-  const session = getEl<HTMLSelectElement>('ppt-session-select')!;
+  const text = findById<HTMLTextAreaElement>('ppt-manual-text')!;
+  const session = findById<HTMLSelectElement>('ppt-session-select')!;
   // On a slow connection the teacher may have begun before this script arrived.
   state.manualText ||= text.value;
   state.selectedSession ||= session.value;
   restoreInput();
 
-  zone.addEventListener('dragover', handleDragOver);
-  zone.addEventListener('dragleave', handleDragLeave);
-  zone.addEventListener('drop', handleDrop);
-  getEl('ppt-file-input')!.addEventListener('change', handleFileChange);
+  listenForDrops(findById('ppt-drop-zone')!, ([file]) => file && processFile(file));
+  findById('ppt-file-input')!.addEventListener('change', event => withChosenFile(event, processFile));
   text.addEventListener('input', event => {
     state.manualText = eventValue(event);
     updateGenerateButton();

@@ -4,8 +4,7 @@ import { TEACHER_KEYS } from '../../core/device/teacher-keys';
 import type { Presentation } from '../../domain/presentations/deck';
 import { suggestTemplate } from '../../domain/presentations/template-choice';
 import { type DesignTemplate, findTemplate, PPTX_TEMPLATES } from '../../domain/presentations/templates';
-import { updateElementText } from '../../ui/elements';
-import { getEl } from '../elements';
+import { findById, updateElementText } from '../../ui/elements';
 import { getSelectedTemplate, render, state } from '../state';
 import { colorVariables } from '../theme';
 
@@ -61,7 +60,7 @@ const cardView = (
 </label>`;
 
 export function renderTemplateGrid(): void {
-  const grid = getEl('ppt-template-grid');
+  const grid = findById('ppt-template-grid');
   if (grid) draw(PPTX_TEMPLATES.map(cardView), grid);
   updateElementText('ppt-template-desc', getSelectedTemplate().description);
 }

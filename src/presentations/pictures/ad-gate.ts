@@ -1,4 +1,5 @@
 import { shorten } from '../../domain/presentations/deck';
+import type { PictureKind } from '../../domain/presentations/pictures';
 import { openSlides } from '../state';
 import {
   drawPicture,
@@ -13,33 +14,28 @@ interface GateContext {
   label: string;
 }
 
-const isWorkersAIProvider = (position = -1) => providerOf(openSlides()[position]) === 'workers';
-
 /** A page with an ad network's interstitial lets that start each Workers AI drawing. */
 function withAdGate(action: () => unknown, context: GateContext): void {
   const { adsterraInterstitial } = window as {
     adsterraInterstitial?: { show(action: () => unknown, context: GateContext): void };
   };
-  if (adsterraInterstitial && isWorkersAIProvider(context.slideIndex))
-    adsterraInterstitial.show(action, context);
+  const slide = openSlides()[context.slideIndex ?? -1];
+  if (adsterraInterstitial && providerOf(slide) === 'workers') adsterraInterstitial.show(action, context);
   else action();
 }
 
-const slideAdLabel = (position: number, kindLabel: string) =>
-  `${kindLabel} — Slide ${position + 1}: ${shorten(openSlides()[position]?.title || 'Slide', 38)}`;
-
-// The slide is taken at the press: while an ad shows, the deck may change.
-export function pptGenerateSlideVisualWithAd(slideIndex: number, prompt?: string): void {
+/** The slide is taken at the press: while an ad shows, the deck may change. */
+function drawWithAd(slideIndex: number, kind: PictureKind, kindLabel: string, prompt?: string): void {
   const slide = openSlides()[slideIndex];
-  const label = slideAdLabel(slideIndex, 'Visual Graphic');
-  withAdGate(() => drawPicture(slide, 'visual', prompt), { slideIndex, kind: 'visual', label });
+  const label = `${kindLabel} — Slide ${slideIndex + 1}: ${shorten(slide?.title || 'Slide', 38)}`;
+  withAdGate(() => drawPicture(slide, kind, prompt), { slideIndex, kind, label });
 }
 
-export function pptGenerateSlideBackgroundWithAd(slideIndex: number): void {
-  const slide = openSlides()[slideIndex];
-  const label = slideAdLabel(slideIndex, 'Background Image');
-  withAdGate(() => drawPicture(slide, 'background'), { slideIndex, kind: 'background', label });
-}
+export const pptGenerateSlideVisualWithAd = (slideIndex: number, prompt?: string): void =>
+  drawWithAd(slideIndex, 'visual', 'Visual Graphic', prompt);
+
+export const pptGenerateSlideBackgroundWithAd = (slideIndex: number): void =>
+  drawWithAd(slideIndex, 'background', 'Background Image');
 
 export function pptGenerateAllImagesWithAd(): void {
   withAdGate(generateAllImages, { kind: 'all-visuals', label: 'All Slide Visual Graphics' });

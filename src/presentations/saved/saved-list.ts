@@ -6,9 +6,9 @@ import { render as draw, html, nothing } from 'lit-html';
 import { repeat } from 'lit-html/directives/repeat.js';
 import { DEFAULTS, toText } from '../../domain/presentations/deck';
 import { findTemplate } from '../../domain/presentations/templates';
+import { findById } from '../../ui/elements';
 import { keepFocus } from '../../ui/keep-focus';
 import { showToolsView } from '../../ui/tools-view';
-import { getEl } from '../elements';
 import { generatePPTX } from '../export-pptx';
 import { render, showFailure, state } from '../state';
 import { getLatestRecord, getSavedPresentations, idbDelete } from './deck-store';
@@ -54,7 +54,7 @@ export async function editSavedPresentation(id: string): Promise<void> {
   state.activeTab = 'generate';
   showToolsView('ppt-generator-app');
   render();
-  getEl('ppt-topic-title')?.focus();
+  findById('ppt-topic-title')?.focus();
 }
 
 export async function downloadSavedPresentation(id: string): Promise<void> {
@@ -112,7 +112,7 @@ const loadingView = html`<p class="row soft" role="status"><span class="spinner"
 
 /** Reads every record, so it runs when the list changes or comes into view, and not with each `render`. */
 export async function renderSavedPresentations(): Promise<void> {
-  const list = getEl('ppt-saved-list');
+  const list = findById('ppt-saved-list');
   if (!list || state.activeTab !== 'saved') return;
   // The read waits for running writes, and pictures make it slow.
   if (!list.querySelector('li')) draw(loadingView, list);

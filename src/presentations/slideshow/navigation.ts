@@ -1,6 +1,5 @@
 import { clamp } from '../../domain/basics/clamp';
-import { eventValue } from '../../ui/elements';
-import { getEl } from '../elements';
+import { eventValue, findById } from '../../ui/elements';
 import { openSlides, render, state } from '../state';
 import { closePresenterView } from './presenter';
 import { fitSlide, renderSlideshow } from './slideshow';
@@ -50,10 +49,10 @@ const MOVES: Record<string, () => void> = {
 };
 
 export function listenToSlideshow(): void {
-  const overlay = getEl('ppt-slideshow-modal');
+  const overlay = findById('ppt-slideshow-modal');
   overlay?.addEventListener('touchstart', handleTouchStart, { passive: true });
   overlay?.addEventListener('touchend', handleTouchEnd, { passive: true });
-  getEl('ppt-slide-select')?.addEventListener('change', event => setSlide(Number(eventValue(event))));
+  findById('ppt-slide-select')?.addEventListener('change', event => setSlide(Number(eventValue(event))));
   addEventListener('resize', fitSlide);
   document.addEventListener('keydown', event => {
     if (!state.isSlideShowActive) return;

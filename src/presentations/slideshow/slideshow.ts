@@ -4,8 +4,8 @@ import { keyed } from 'lit-html/directives/keyed.js';
 import type { Slide } from '../../domain/presentations/deck';
 import { usablePicture } from '../../domain/presentations/pictures';
 import { PLAIN_TEMPLATE } from '../../domain/presentations/templates';
-import { updateElementText } from '../../ui/elements';
-import { getEl, safeSetValue } from '../elements';
+import { findById, updateElementText } from '../../ui/elements';
+import { safeSetValue } from '../elements';
 import { pointsView } from '../points-view';
 import { getSelectedTemplate, type OpenDeck, picturesOf, state } from '../state';
 import { slideColors } from '../theme';
@@ -14,7 +14,7 @@ const SMALLEST_SCALES = [0.7, 0.5];
 
 /** Nobody scrolls a projected slide: the type shrinks until the slide holds its text, in two columns at last. */
 export function fitSlide(): void {
-  const content = getEl('ppt-slideshow-stage')?.querySelector<HTMLElement>('.ppt-show-content');
+  const content = findById('ppt-slideshow-stage')?.querySelector<HTMLElement>('.ppt-show-content');
   if (!content) return;
   const table = content.querySelector('.ppt-table') ?? content;
   for (const [at, smallest] of SMALLEST_SCALES.entries()) {
@@ -85,7 +85,7 @@ function cover(overlay: HTMLElement): () => void {
 
 export function renderSlideshow(): void {
   const { deck, currentSlideIndex: position } = state;
-  const [overlay, stage] = [getEl('ppt-slideshow-modal'), getEl('ppt-slideshow-stage')];
+  const [overlay, stage] = [findById('ppt-slideshow-modal'), findById('ppt-slideshow-stage')];
   if (!overlay || !stage) return;
   const { slides = [], topic } = deck?.presentationData ?? {};
   const slide = slides[position];
@@ -101,10 +101,10 @@ export function renderSlideshow(): void {
   updateElementText('ppt-slide-top-topic', `${topic} - ${deck.session}`);
   updateElementText('ppt-slide-counter', `Slide ${position + 1} of ${slides.length}`);
   const options = slides.map((_, index) => html`<option value=${index}>Slide ${index + 1}</option>`);
-  draw(options, getEl('ppt-slide-select')!);
+  draw(options, findById('ppt-slide-select')!);
   safeSetValue('ppt-slide-select', String(position));
-  getEl('ppt-prev-btn')?.toggleAttribute('disabled', position === 0);
-  getEl('ppt-next-btn')?.toggleAttribute('disabled', position === slides.length - 1);
+  findById('ppt-prev-btn')?.toggleAttribute('disabled', position === 0);
+  findById('ppt-next-btn')?.toggleAttribute('disabled', position === slides.length - 1);
   // Keyed: another slide starts with its answer hidden, while a picture that arrives leaves it shown.
   draw(keyed(slide, slideView(slide, deck)), stage);
   // A disabled button swallows the keys that it has the focus for.

@@ -5,8 +5,9 @@ import { withKeysOf } from '../../domain/attempts/asked-questions';
 import { type Progress, type Reconciled, reconcileAttempt } from '../../domain/attempts/reconcile';
 import { parseStartTimeMs } from '../../domain/basics/dates';
 import type { Lesson } from '../../domain/lessons/lesson';
+import { scoreEssays } from '../../domain/results/grading';
 import { assignedSetOf, violationCount } from '../../domain/results/result-row';
-import type { Result } from '../../domain/results/result-types';
+import type { GradedAnswer, Result } from '../../domain/results/result-types';
 import { gradesOf } from './attempt-result';
 import { readRowsOf } from './verify-completed';
 
@@ -30,12 +31,23 @@ function gradeAgain(result: Result, lesson: Lesson, { answers, set }: Progress):
   Object.assign(result, gradesOf(wholeLesson({ ...lesson }, set), answers, set));
 }
 
+/** The teacher may have scored what the dashboard had handed in. That counts for essays whose text is still the same. */
+function essayScoresIn({ answers: scored }: Result, { answers }: Result) {
+  if (!Array.isArray(scored) || !Array.isArray(answers)) return;
+  const isSame = (one: GradedAnswer) => (other?: GradedAnswer) =>
+    other?.question === one.question && other.selected === one.selected;
+  const essays = answers.filter(({ type }) => type === 'essay');
+  const scores = essays.map(essay => scored.find(isSame(essay))?.essayScore);
+  return scores.some(score => score != null) ? scoreEssays(answers, scores) : undefined;
+}
+
 /** Puts into the record what the row knows beyond it: later answers, violations and changes of device. */
 export function mergeRow(record: UnsentResult, row: Result, { progress }: Reconciled): void {
   const { result, attempt } = record;
   record.deviceSwitchCount = Math.max(record.deviceSwitchCount, row.deviceSwitchCount ?? 0);
   if (violationCount(row) > violationCount(result)) result.violationReport = row.violationReport;
   if (attempt && progress !== attempt.progress) gradeAgain(result, attempt.lesson, progress);
+  Object.assign(result, essayScoresIn(row, result));
 }
 
 /** The teacher may have put a key right since the attempt began, and a stored result is never graded again. */

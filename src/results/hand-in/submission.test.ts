@@ -3,6 +3,7 @@ import markup from '../../student/lesson-page.html?markup';
 import '../../core';
 import '../../navigation';
 import '../../pages/classroom/student-bundle';
+import { getUniqueDeviceId } from '../../core/device/browser-storage';
 import { forgetUnsent, sendUnsent } from '../../core/outbox/outbox';
 import { UNSENT_RESULT, unsentResultId, unsentResultOf } from '../../core/outbox/unsent-result';
 import { page } from '../../core/page';
@@ -214,17 +215,33 @@ describe('a result that was there before', () => {
   it.each([
     ['another device’s stays, and is what the student sees', {}, '1 out of 1 correct', 1],
     ['the dashboard’s gives way to the student’s own', { submission_mode: 'timer' }, '2 out of 3 correct', 2],
-    [
-      'the dashboard’s stays once the teacher has scored an essay',
-      { submission_mode: 'timer', answers: graded({ type: 'essay', essayScore: 10, points: 10 }) },
-      '1 out of 1 correct',
-      1,
-    ],
   ])('%s', async (_, fields, shown, score) => {
     await room.write({ status: 'completed', score: 1, total_questions: 1, answers: graded({}), ...fields });
     await page.submitQuiz();
     expect(text('score-text')).toBe(shown);
     expect((await theOneResult()).score).toBe(score);
+  });
+
+  it('the dashboard’s leaves the scores of essays whose text has stayed the same', async () => {
+    const questions = ['Why?', 'How?'].map(question => ({ type: 'essay' as const, question, points: 10 }));
+    room = await newClassroom([{ pageNumber: 1, type: 'essay', questions }]);
+    attempt(room);
+    const [same, longer] = ['It rains.', 'The sun warms the sea.'];
+    currentSession.currentAnswers = { 'question-0': same, 'question-1': longer };
+    const scored = [same, longer.slice(0, 9)].map((selected, index) => ({
+      ...questions[index],
+      ...{ selected, essayScore: 8, essayPending: false },
+    }));
+    const ended = { status: 'completed', submission_mode: 'timer', active_device_id: getUniqueDeviceId() };
+    await room.write({ ...ended, answers: JSON.stringify(scored) });
+    await page.submitQuiz();
+    const result = await theOneResult();
+    expect(JSON.parse(result.answers)).toMatchObject([
+      { selected: same, essayScore: 8, essayPending: false },
+      { selected: longer, essayPending: true },
+    ]);
+    expect(result.score).toBe(1);
+    expect(text('score-text')).toBe('0.8 out of 2 correct (essay pending review)');
   });
 });
 

@@ -48,7 +48,7 @@ describe('the score', () => {
     const result = show(answers);
     page.showResults(result);
     expect(text('#score-percentage, #score-text')).toEqual([percentage, words]);
-    expect(document.querySelector('.score-circle')!.classList).toContain(`score-${colour}`);
+    expect(document.querySelector<HTMLElement>('.score-circle')!.style.color).toBe(`var(--${colour})`);
     expect(document.querySelectorAll('.results-card .notice.info')).toHaveLength(/essay/.test(words) ? 1 : 0);
   });
 

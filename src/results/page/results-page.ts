@@ -59,7 +59,7 @@ const NOTHING_KNOWN: ResultSummary = {
 const meaning = (percent: number) => (percent >= 75 ? 'ok' : percent >= 50 ? 'warn' : 'danger');
 
 const ring = (percent: number) => html`
-  <div class="score-circle score-${meaning(percent)}">
+  <div class="score-circle" .style=${`color: var(--${meaning(percent)})`}>
     <svg viewBox="0 0 100 100" aria-hidden="true">
       <circle cx="50" cy="50" r="45" />
       <circle class="score-part" cx="50" cy="50" r="45" pathLength="100" stroke-dasharray="${percent} 100" />

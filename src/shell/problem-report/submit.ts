@@ -10,10 +10,7 @@ const typedDescription = () =>
 export async function submitBugReport(event?: Event): Promise<void> {
   event?.preventDefault();
   const description = typedDescription();
-  if (!description) {
-    alert('Please enter a description of the problem.');
-    return;
-  }
+  if (!description) return alert('Please enter a description of the problem.');
   const ready = busyButton(document.querySelector('#submit-bug-btn'), 'Submitting...');
   report.isSending = true;
   try {

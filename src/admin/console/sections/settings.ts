@@ -26,7 +26,7 @@ function updateAdsSlider(on: boolean): void {
   const toggle = field('ads-toggle');
   toggle.checked = on;
   toggle.disabled = false;
-  toggle.closest('label')!.dataset.tone = on ? 'ok' : 'danger';
+  toggle.closest('label')!.style.color = `var(--${on ? 'ok' : 'danger'})`;
   updateElementText('ads-status-label', on ? 'Ads ON' : 'Ads OFF');
 }
 

@@ -48,23 +48,19 @@ function requestRow({ created_at, model, input_tokens, output_tokens }: Record<s
 }
 
 export function drawAssistantMonitor(report: Record<string, unknown>): void {
-  const figures = assistantFigures(report);
+  const { metrics, used, quota, left, percent, recentLogs } = assistantFigures(report);
   writeTexts({
-    'gemini-assistant-requests-text': `${grouped(figures.used)} / ${grouped(figures.quota)} requests`,
-    'gemini-assistant-remaining-text': `${grouped(figures.left)} free requests remaining today`,
-    'assistant-chats-today': grouped(figures.calls),
-    'assistant-chats-breakdown': `Gemini Default: ${grouped(figures.used)} | Workers: ${grouped(figures.workersCalls)}`,
-    'assistant-in-tokens-today': grouped(figures.inputTokens),
-    'assistant-out-tokens-today': grouped(figures.outputTokens),
-    'assistant-chats-alltime': `${grouped(figures.callsAllTime)} chats`,
-    'assistant-tokens-alltime': `${grouped(figures.tokensAllTime)} tokens total`,
+    'gemini-assistant-requests-text': `${grouped(used)} / ${grouped(quota)} requests`,
+    'gemini-assistant-remaining-text': `${grouped(left)} free requests remaining today`,
+    'assistant-chats-today': grouped(metrics.callsToday),
+    'assistant-chats-breakdown': `Gemini Default: ${grouped(used)} | Workers: ${grouped(metrics.workersCallsToday)}`,
+    'assistant-in-tokens-today': grouped(metrics.inputTokensToday),
+    'assistant-out-tokens-today': grouped(metrics.outputTokensToday),
+    'assistant-chats-alltime': `${grouped(metrics.callsAllTime)} chats`,
+    'assistant-tokens-alltime': `${grouped(metrics.totalTokensAllTime)} tokens total`,
   });
-  drawBar('gemini-assistant-bar', figures.percent, figures.percent > 90 ? 'high' : 'normal');
-  fillTable(
-    'assistant-live-logs-tbody',
-    figures.recentLogs.map(requestRow),
-    'No AI Assistant activity recorded yet',
-  );
+  drawBar('gemini-assistant-bar', percent, percent > 90 ? 'high' : 'normal');
+  fillTable('assistant-live-logs-tbody', recentLogs.map(requestRow), 'No AI Assistant activity recorded yet');
 }
 
 const toolRow = ({ tool, calls, input_tokens, output_tokens, neurons }: Record<string, unknown>) => html`
@@ -95,8 +91,8 @@ function dayRow({ date, calls, neurons, overage_neurons, cost_usd }: Record<stri
       <td>${grouped(calls)}</td>
       <td><strong>${fixed(neurons, 1)}</strong></td>
       <td>10,000</td>
-      <td data-tone=${isOver ? 'danger' : 'ok'}>${isOver ? `+${fixed(overage_neurons, 1)}` : '0'}</td>
-      <td data-tone=${isOver ? 'danger' : 'soft'}>${isOver ? `+$${fixed(cost_usd, 4)}` : '$0.00'}</td>
+      <td .style=${`color: var(--${isOver ? 'danger' : 'ok'})`}>${isOver ? `+${fixed(overage_neurons, 1)}` : '0'}</td>
+      <td .style=${`color: var(--${isOver ? 'danger' : 'text-soft'})`}>${isOver ? `+$${fixed(cost_usd, 4)}` : '$0.00'}</td>
     </tr>
   `;
 }
@@ -143,5 +139,6 @@ export function runCostSimulation(): void {
     'sim-res-monthly-bill': `$${fixed(monthlyUsd, 2)} / mo`,
     'sim-res-monthly-php': `(₱${fixed(monthlyPhp, 2)} total)`,
   });
-  byId('sim-res-free-pct').dataset.tone = coverage === 100 ? 'ok' : coverage > 60 ? 'info' : 'warn';
+  const color = coverage === 100 ? 'ok' : coverage > 60 ? 'accent-strong' : 'warn';
+  byId('sim-res-free-pct').style.color = `var(--${color})`;
 }

@@ -5,8 +5,7 @@ import type { RestError } from '../../../core/api/http';
 import { unlessGone } from '../../../core/api/unless-gone';
 import { formatStoredDay } from '../../../domain/basics/format-date-time';
 import { isFound, searchText } from '../../../domain/basics/text';
-import type { Row } from '../../../domain/basics/wire';
-import { rowsIn } from '../../../domain/basics/wire';
+import { type Row, rowsIn } from '../../../domain/basics/wire';
 import { byId, fieldValue } from '../../../ui/elements';
 import { failureText, onLogout, post } from '../api';
 import { showLoading, toast } from '../feedback';
@@ -26,8 +25,8 @@ onLogout(() => {
   teachers = students = null;
 });
 
-const verified = html`<span data-tone="ok" role="img" title="Verified" aria-label="Verified">${check}</span>`;
-const unverified = html`<span data-tone="danger" role="img" title="Unverified" aria-label="Unverified">${cross}</span>`;
+const verified = html`<span .style=${'color: var(--ok)'} role="img" title="Verified" aria-label="Verified">${check}</span>`;
+const unverified = html`<span .style=${'color: var(--danger)'} role="img" title="Unverified" aria-label="Unverified">${cross}</span>`;
 
 const teacherRow = ({ id, full_name, email, email_verified, school_name, created_at }: TeacherUser) => html`
   <tr>

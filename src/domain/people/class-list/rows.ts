@@ -38,7 +38,7 @@ function nameIn(text: (field: Field) => string, { firstName }: Columns): string 
 
 /** "T/O to Rizal High School, 8/15", "DRP", "NLPA" (no longer participating), "Lumipat ng paaralan" */
 const HAS_LEFT =
-  /(?<![\p{L}\d])(?:[TD]\s?[/-]\s?O|T\.O\.|DRP|NLPA|NLS|no longer|withdrawn|(nag-?)?drop(ped|-?out)?|(trans(fer(red)?|\.)?|shift(ed)?)[\s-](out|to)|lumipat|huminto)(?![\p{L}\d])/iu;
+  /(?<![\p{L}\d])(?:[TD]\s?[/-]\s?O|T\.O\.|DRP|NLPA|NLS|no longer|withdrawn|(nag-?)?drop(ped|-?out)?|trans(fer(red)?|\.)?[\s-](out|to)|shift(ed)?[\s-]out|lumipat|huminto)(?![\p{L}\d])/iu;
 
 /** "T/I from San Jose NHS (T/O 6/15)" */
 const HAS_COME = /(?<!\p{L})(?:T\s?\/\s?I|trans(?:fer(?:red)?|\.)?[\s-]in)(?!\p{L})/iu;

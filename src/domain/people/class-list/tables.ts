@@ -14,6 +14,9 @@ interface Part {
 
 export type Block = Part & Table;
 
+/** "Adviser: Ana Cruz", but not the time at which a form was sent in */
+const COLON = /(?<!\d):|:(?!\d)/;
+
 /** School Form 1 labels what stands above its learners. */
 const isLabel = (text: string) => /^school (id|name|year)/i.test(text) || isClassLabel(bare(text));
 
@@ -24,7 +27,7 @@ function isLearner({ cells }: ListRow, columns: Columns, hasLrns: boolean, hasEn
   if (LRN.test(username)) return true;
   if (own.some(isLabel) || (hasEnded && !/\d/.test(username) && !name.includes(','))) return false;
   if (/^(?:[\s,.'’-]*\d){6,}\S*$/.test(username)) return true;
-  if (own.some(cell => cell.includes(':'))) return false;
+  if (own.some(cell => COLON.test(cell))) return false;
   const ofClass = [columns.gradeLevel, columns.section, columns.gradeAndSection].flatMap(each => each ?? []);
   const hasClass = textIn(cells, ofClass) !== '';
   if (!hasClass && !/\p{L}/u.test(name)) return false;
@@ -44,7 +47,7 @@ function isLearner({ cells }: ListRow, columns: Columns, hasLrns: boolean, hasEn
 const isTitle = (row: ListRow): boolean =>
   textsIn([row]).length > 0 &&
   (row.cells.filter(Boolean).length <= 2 ||
-    row.cells.some(cell => cell.includes(':') || isLabel(cell)) ||
+    row.cells.some(cell => COLON.test(cell) || isLabel(cell)) ||
     namesClass(row.cells));
 
 /** "Ben Cruz" alone among the names has no LRN yet, and further right a long address may go on in a row of its own. */

@@ -1,49 +1,47 @@
 /** "Answer Key (English 8)" or "Key to Correction: 1. B", but "Answers" and "Sagot" only by themselves */
-const KEY_HEADING =
-  /^\W*(?:(?:answers?\s*keys?|keys?\s+(?:to|of)\s+\w+|susi\s+sa\s+pag\w+)(?:\s*\([^)]*\)|[^\d:]*$)?\s*[:.–-]?|(?:answers?|keys?|susi|(?:mga\s+)?(?:tamang\s+)?(?:sagot|kasagutan))\s*(?:[:.–-]|$))/i;
-
+export const KEY_HEADING =
+  /^\W*(?:(?:answers?\s*keys?|keys?\s+(?:to|of)\s+\w+|susi\s+sa\s+pag\w+)(?:\s*\([^)]*\)|[^\d:]*$)?\s*[:.–-]?|(?:answers?|keys?|susi|(?:mga\s+)?(?:tamang\s+)?(?:sagot|kasagutan))\s*(?:[:.–-]|$))|^.*\banswer key\W*$/i;
 /** "1. B 2. C", "1-B, 2-C" or "1 - Rizal"; but "3.14" and "12-hour" belong to an answer. */
 const NUMBER = String.raw`\d{1,3}\s*(?:[.):]+(?!\d)|[-–]+(?=\s|[A-Ha-h]\b))\s*`;
-/** "1 B" or "1b 2c", where a line holds nothing else */
-const BARE_LETTERS = /^(?:[\t ]*\d{1,3}[\t ]*[A-HTFM]\b[\t ,;]*)+$/gim;
-const ANSWERS = new RegExp(String.raw`(?<![^\s,;])(${NUMBER})(\S.*?)(?=[\s,;]+${NUMBER}\S|[,;\s]*$)`, 'gm');
-/** "| 1 | B |", as chats draw a table */
-const TABLE_ROW = /^\|\s*(\d{1,3})\s*\|\s*([^|]+).*$/gm;
+/** "1 B", "1b 2c" or "3. T", where a line holds nothing else */
+const LETTERS = /^(?:\s*\d{1,3}[\s.):–-]*[A-HTFM]\b[\s,;]*)+$/i;
+const ANSWERS = new RegExp(String.raw`(?<![^\s,;])(${NUMBER})(\S.*?)(?=[\s,;]+${NUMBER}\S|[,;\s]*$)`, 'g');
 /** "1-5. B C A D A" */
 const SEVERAL = /(\d{1,3})\s?[-–]\s?\d{1,3}\s*[.):]?\s+((?:[A-H][\s,;]*){2,})(?!\w)/gi;
 const LETTERS_ALONE = /^\s*(?=[A-H](?:[\s,;]+[A-H])+\s*$)/i;
-/** "3. B" by itself at the end of a test, whose questions have all been asked */
-const KEYED_LETTER = /^\d{1,3}\s*[.):–-]*\s*[A-H]$/i;
 
-function answersIn(text: string): { number: number; answer: string }[] {
-  const single = text
-    .replace(LETTERS_ALONE, '1-9 ')
-    .replace(TABLE_ROW, '$1. $2')
-    .replace(BARE_LETTERS, line => line.replace(/(\d)\s*(?=[a-z])/gi, '$1. '))
-    .replace(SEVERAL, (_, first: string, letters: string) =>
-      Array.from(letters.match(/\w/g)!, (letter, at) => `${Number(first) + at}. ${letter}`).join('\n'),
-    );
-  const found = [...single.matchAll(ANSWERS)];
-  return found.map(([, number, answer]) => ({ number: Number.parseInt(number, 10), answer }));
+/** `column` counts from 0 where the parts of a key stand side by side, as in "1. B 1. C". */
+function answersIn(text: string): { number: number; answer: string; column: number }[] {
+  const listed = text.replace(LETTERS_ALONE, '1-9 ');
+  const single = listed.replace(SEVERAL, (_, first: string, letters: string) =>
+    Array.from(letters.match(/\w/g)!, (letter, at) => `${Number(first) + at}. ${letter}`).join('\n'),
+  );
+  const found = single.split('\n').flatMap(line => {
+    const marked = LETTERS.test(line) ? line.replace(/(\d)[\s.):–-]*(?=[a-z])/gi, '$1. ') : line;
+    return Array.from(marked.matchAll(ANSWERS)).map(([, number, answer], at, all) => {
+      const column = all.every(one => one[1] === number) ? at : 0;
+      return { number: Number.parseInt(number, 10), answer, column };
+    });
+  });
+  return found.sort((one, other) => one.column - other.column);
 }
 
-/** Parts a test from the list of answers at its end. A line "Answer: b" below a question is none. */
+/** Parts a test from the list of answers at its end, perhaps in columns. A line "Answer: b" below a question is none. */
 export function splitAnswerKey(lines: string[]): { test: string[]; key: ReturnType<typeof answersIn> } {
   for (const [index, line] of lines.entries()) {
-    if (!KEY_HEADING.test(line)) continue;
+    const isKeyed = lines.slice(index).every(other => !other || LETTERS.test(other));
+    if (!isKeyed && !KEY_HEADING.test(line)) continue;
     const [first, below] = [line.replace(KEY_HEADING, '').trim(), lines.slice(index + 1)];
     if ((first && !answersIn(first).length) || below.some(line => /^\(?[a-c]\s*[.)]/.test(line))) continue;
     const key = answersIn([first, ...below].join('\n'));
-    // It may stand in columns.
     if (key.some(({ number }) => number === key[0].number + 1)) return { test: lines.slice(0, index), key };
   }
-  const end = lines.reduce((last, line, at) => (line && !KEYED_LETTER.test(line) ? at + 1 : last), 0);
-  const key = answersIn(lines.slice(end).join('\n'));
-  return key.length > 1 ? { test: lines.slice(0, end), key } : { test: lines, key: [] };
+  return { test: lines, key: [] };
 }
 
-/** Each part of a test can begin with 1 again, and so can its key. */
+/** Each part of a test can begin with 1 again, and so can its key. Columns read down. */
 export function inParts<Item extends { number: number }>(all: Item[]): (Item & { part: number })[] {
   let part = 0;
-  return all.map(one => ({ ...one, part: one.number === 1 ? ++part : part }));
+  const found = all.map(one => ({ ...one, part: one.number === 1 ? ++part : part }));
+  return found.sort((one, other) => one.part - other.part || one.number - other.number);
 }

@@ -1,27 +1,28 @@
-const TO_DO = `read write choose select pick encircle circle underline shade blacken tick check put copy study analyze identify
-  solve complete fill answer give listen understand use basahin unawain piliin pumili isulat bilugan salungguhitan lagyan gumamit
-  itiman suriin tukuyin ibigay punan kopyahin gamitin markahan kumpletuhin pakinggan sagutin`;
+const TO_DO = `read write writing find choose select pick encircle circle underline shade blacken darken tick check put study
+  analyze identify solve complete fill answer give listen use basahin unawain hanapin piliin isulat sulat bilugan itiman
+  salungguhitan lagyan suriin tukuyin ibigay punan gamitin kumpletuhin pakinggan sagutin pilia`;
 // "Write the question" asks for something, so "question" stands here only in phrases. "_" is a blank.
 /** The words that say how to answer. A sentence with any other word is part of what is asked. */
 const HOW_TO_ANSWER = `${TO_DO} a o an the of to in on at for by from with and or if it is are be that this these there all any
-  each every only one no you your their its will please then before after below above here what which as down among used based
-  given provided general (?:the|each|every|all|following)_question directions(?=:) the_directions instruction test section item
-  questionnaire statement sentence letter choice option blank space line sheet paper page pen ballpen pencil ink black blue
-  point pt best (?:the|is|are|if|your)_correct true right separate following follow carefully properly well silently very
-  strictly chosen cheat avoid erasure do_not capital_letter (?:before|beside)_(?:the|each)_number is_being_\\p{L}+
-  multiple_choice binary_choice identification enumeration matching_type essay short_answer vocabulary reading_comprehension
-  problem good_luck god_?bless end ang ng mga sa at na ay nang mo iyo inyo kung ito nito bawat isa lahat ayon para upang naman
-  lamang lang huwag may mula bago nasa loob ibaba itaas pangkalahatan panuto tagubilin pagsusulit aytem
-  (?:ang|mga|bawat)_(?:tanong|katanungan) pangungusap pahayag titik letra sagot kasagutan pagsagot sagutan pagpipilian patlang
-  puwang linya (?:sa|iyong|sagutang)_papel kahon punto tama wasto tumpak angkop malaki mabuti maigi mahusay sumusunod tinutukoy
-  inilalarawan (?:sa_bawat|bago_ang|ng_bawat)_bilang tsek ekis marami\\p{L}*_pagpi\\p{L}* identipikasyon enumerasyon pagkilala
-  pagtukoy pagkakakilanlan pagtatapat sanaysay talasalitaan wakas`;
+  each every only one no you your their its will please then before after below above inside here what which as down among used
+  based given provided general (?:the|each|every|all|following)_(?:question|situation) directions(?=:) the_directions
+  instruction test section item questionnaire booklet notebook statement sentence letter choice option term list box blank
+  space line sheet paper page selection passage pen ballpen pencil ink black blue point pt best (?:the|is|are|if|your)_correct
+  (?:right|correct)_word true right correctly separate following follow carefully properly well silently very strictly chosen
+  correspond contain referred cheat avoid erasure means_wrong touch_move do_not capital_letter check_mark is_being_\\p{L}+
+  (?:before|beside)_(?:the_)?(?:each_)?number knowledge(?=:) problem good_luck god_?bless end ang ng mga sa na ay nang mo iyo
+  inyo kung ito nito bawat isa lahat ayon para upang naman lamang lang huwag may mula bago nasa loob ibaba itaas pangkalahatan
+  panuto tagubilin pagsusulit aytem (?:ang|mga|bawat|na)_(?:tanong|katanungan|sitwasyon) pangungusap pahayag titik letra opsyon
+  sagot kasagutan pagsagot sagutan pagpipilian napili patlang puwang linya bilog nakalaan inilaan kuwaderno
+  (?:sa|iyong|sagutang)_papel kahon punto tama wasto tumpak angkop malaki mabuti maigi mahusay buo husay pag-unawa nawawala
+  katumbas kumakatawan sumusunod tinutukoy inilalarawan tsek ekis wakas pahina (?:sa_bawat|bago_ang|ng_bawat|unahan_ng)_bilang
+  ug kon otherwise matag pangutana husto sakto tubag imo kini pag-ayo copy kopyahin markahan gumamit basaha sabta lingini
+  understand show solution back blangko totoo`;
 /** These do so only where both answers are named: "Write False if it is not", but "Choose the one that is not". */
-const OF_TRUTHS = 'not false wrong incorrect otherwise word hindi mali salita \\p{L}';
+const OF_TRUTHS = 'not false wrong incorrect word fact bluff opinion hindi di mali salita opinyon \\p{L}';
 /** What to write: "<, > or =", "1, 2 or 3", "a, an or the", "ng o nang" */
 const SMALL = 'an?|the|is|are|in|on|at|by|of|to|for|from|with|it|this|that|these|ang|ng|nang|sa|na|ay|may';
 const ANSWERS = String.raw`[<>=]|\d,|\b(?:${SMALL})["”’']?,|\bor?\P{L}+(?:${SMALL})\b`;
-
 const anyOf = (words: string) =>
   `(?:${words.replace(/\s+/g, '|').replaceAll('_', '\\s*')})(?:n?g|e?s)?(?!\\p{L})`;
 const only = (words: string) =>
@@ -31,9 +32,9 @@ const HOW_OF_TRUTHS = only(`${HOW_TO_ANSWER} ${OF_TRUTHS}`);
 const TASK = new RegExp(`(?:^|[.:]\\s+)${anyOf(TO_DO)}`, 'iu');
 
 /** The two answers of such a part, the one for what is true first. */
-const PAIRS = ['True False', 'Tama Mali', 'Fact Bluff', 'Fact Opinion', 'Katotohanan Opinyon'];
-const TRUTHS = PAIRS.map(pair => pair.split(' '));
-const SIGNS = [/\([/✓✔]\).*\(x\)/i, /\btsek\b.*\bekis\b/i];
+const PAIRS = 'True False, Tama Mali, Fact Bluff, Fact Opinion, Katotohanan Opinyon';
+const TRUTHS = PAIRS.split(', ').map(pair => pair.split(' '));
+const SIGNS = [/\([/✓✔]\).*\([xX]\)|\bT\b.* if\b.*\bF\b/, /tsek\b.*\bekis\b|\bT\b.* k(?:ung|on)\b.*\bM\b/];
 const truthsIn = (line: string): string[] | undefined =>
   TRUTHS.find(([yes, no]) => new RegExp(`\\b${yes}\\b.*\\b(?:${no}|di[- ]${yes})\\b`, 'i').test(line)) ??
   TRUTHS.find((_, at) => SIGNS[at]?.test(line));
@@ -49,23 +50,23 @@ function withoutHowTo(line: string): string {
 }
 
 /** "II.", "III -" or "I-Find", but not "X-ray" */
-const ROMAN = /^(?:[IVX]+(?:\s?[.:)]|\s?[–-]\s)|I[IVX]*[–-](?=\p{Lu}))[\s.:)–-]*/u;
+const ROMAN = /^(?:[IVX]+(?:\s?[.:)]|\s?[–-]\s|\s[–-])|I[IVX]*[–-](?=\p{Lu}))[\s.:)–-]*/u;
 const NAMED_PART = /^(?:test|part|section|bahagi|pagsusulit|gawain)\s+(?:[IVX]+|[A-H]|\d)\b[\s.:)–-]*/i;
+/** "Multiple Choice" by itself or in front of directions */
+const KIND =
+  /^(?:(?:multiple|binary) choices?|identification|enumeration|matching type|essay|short answer|vocabulary|reading comprehension|marami\S* pagpi\S*|identipikasyon|enumerasyon|pagkilala|pagtukoy|pagkakakilanlan|pagtatapat|sanaysay|talasalitaan)(?: test)?(?:\P{L}*$|\s?[.:–-]\s*)/iu;
 const DIRECTIONS =
-  /^(?:(?:general|pangkalahatang|mga)\s)?(?:directions?|instructions?|panuto|direksi?yon|tagubilin)\b[\s.:–-]*/i;
+  /^(?:(?:general|pangkalahatang|mga)\s)?(?:dire\p{L}*ons?|instructions?|panuto|panudlo|tagubilin)\b[\s.:–-]*/iu;
 const LETTER = /^[A-H][.)]+\s*(?=\S)/;
 /** "II. Panuto: Piliin …" from "Piliin" on */
 const withoutMarks = (line: string): string =>
-  [ROMAN, NAMED_PART, DIRECTIONS, ROMAN].reduce((text, mark) => text.replace(mark, ''), line);
+  [ROMAN, NAMED_PART, KIND, DIRECTIONS, KIND, ROMAN].reduce((text, mark) => text.replace(mark, ''), line);
 export const beginsPart = (line: string): boolean => withoutMarks(line) !== line;
-
 /** "For items 5-7" or "Para sa bilang 5 at 6" */
 const RANGE =
   /(?:\b(?:for|to answer|and answer|para sa|at sagutin ang)\s+)?\b(?:items?|numbers?|nos?\.?|questions?|bilang|blg\.?|aytem)\s*(\d+)\s*(?:[-–&]|to|and|hanggang|at)\s*(\d+)\s*[.,:;)]*\s*/i;
-
 /** Unlike other texts below the directions of a part, it is for the next questions only. */
 const SITUATION = /^(?:situation|sitwasyon|problem|suliranin|case|kaso)\b[^.]*:/i;
-
 /** "Name: ____", or what a chat says above its quiz: "Sure! Here are 10 questions about …" */
 const NO_TEXT = /:\s*_{3}|\bhere(?:[’']s| is| are)\b.*\b(?:quiz|questions|exam)\b/i;
 const wordsIn = (line: string): string[] => line.match(/\p{L}{2,}/gu) ?? [];
@@ -78,82 +79,66 @@ function isSentence(line: string): boolean {
   const small = words.filter(word => /^\p{Ll}/u.test(word) && !HOW.test(word));
   return TASK.test(line) || small.length > words.filter(word => /^\p{Lu}/u.test(word)).length;
 }
+export const beginsTest = (line: string): boolean =>
+  beginsPart(line) || LETTER.test(line) || isSentence(line) || !!truthsIn(line);
 /** Whether a line below a question without choices is about the questions that follow. */
 export const isAboutQuestions = (line: string): boolean =>
   [TASK, RANGE, SITUATION].some(sign => sign.test(line)) || isTitle(line) || !withoutHowTo(line);
-
-const SIGNED =
-  /^\W*(?:(?:prepared|checked|noted|reviewed|approved|submitted)\b.{0,20}\bby\b|inihanda|iwinasto|sinuri ni)/i;
+const SIGNED = /^\W*(?:(?:prepared|checked|noted|reviewed|approved)\b.{0,20} by\b|inihanda|iwinasto|sinuri)/i;
 /** What a teacher should hear of among lines that belong to no question. Below "Prepared by" stand names. */
 export function leftOver(lines: string[]): string[] {
   const signed = [...lines, 'Prepared by'].findIndex(line => SIGNED.test(line));
   return lines.slice(0, signed).filter(line => withoutHowTo(line) && !NO_TEXT.test(line));
 }
 
-/** What stands above a question and belongs to it. */
 export interface Section {
-  /** Level 0 is for the whole test, 1 for its part, 2 for a lettered part within that, 3 for what came last. */
-  texts: { line: string; level: number; lastQuestion: number }[];
+  /** What stands above its questions: for the whole test (0), its part (1), a lettered part (2), or what came last (3) */
+  texts: { line: string; text: string; level: number; lastQuestion: number }[];
   /** the answers of all its questions, the one for what is true first */
   truths?: string[];
-  /** whether the key has other answers than those */
-  isWritten?: boolean;
   hasChoices?: boolean;
   /** A sentence below only one of its questions may be about those that follow. It stands in both. */
   secondLine?: string;
 }
 
-/** All that says more than how to answer. Written answers need all that is said of true and false. */
-export function taskOf({ texts, isWritten }: Section): string {
-  const isWhole = (line: string) => isWritten && /\b(?:true|tama)\b/i.test(line);
-  const said = texts.map(({ line }) => (isWhole(line) ? line : withoutHowTo(line))).filter(Boolean);
-  const lines = said.join('\n').replace(/(?<=[.!?:;,”"])\n/g, ' ');
-  return lines.replaceAll('\n', ' / ');
+export function taskOf({ texts }: Section): string {
+  const said = texts.flatMap(({ text }) => text || []).join('\n');
+  return said.replace(/(?<=[.!?:;,”"])\n/g, ' ').replaceAll('\n', ' / ');
 }
 
 /** Reads the lines between two questions, or above the first. A new part begins anew; `others` belong to no question. */
 export function readSection(above: string[], number: number, current?: Section) {
   // "A. Simile" and "B. Metaphor" are a list.
   const [part, ...list] = above.filter(line => LETTER.test(line) && !/\s[B-H][.)]/.test(line));
-  const isLettered = (line: string) => line === part && !list.length;
-  const isMark = (line: string) => beginsPart(line) || isLettered(line);
-  const start = current ? 0 : above.findIndex(line => isMark(line) || isSentence(line) || truthsIn(line));
-  const own = above.slice(start < 0 ? above.length : start).filter(line => line && !NO_TEXT.test(line));
-  const [lines, others] = [own.filter(line => !isTitle(line)), own.filter(isTitle)];
+  const own = above.filter(line => line && !NO_TEXT.test(line));
+  const lines = own.filter(line => !isTitle(line));
   const before = current?.texts.filter(text => text.lastQuestion >= number) ?? [];
   if (current && number > 1 && !lines.length && before.length === current.texts.length)
-    return { section: current, others };
-
-  let [texts, level, lastQuestion, hasPart] = [before, 3, Number.POSITIVE_INFINITY, false];
-  const begin = (next: number) => {
-    const ended = texts.filter(text => text.level >= next);
-    others.push(...ended.flatMap(text => (before.includes(text) ? [] : text.line)));
-    [texts, level] = [texts.filter(text => text.level < next), next];
-  };
-  const isOver = (line: string) => TASK.test(line) || SITUATION.test(line);
+    return { section: current, others: leftOver(own) };
   const saysMore = lines.some(withoutHowTo);
-  if (saysMore) begin(3);
-  // A text stays below other directions that only say how to answer.
-  else if (lines.length) texts = texts.filter(text => text.level < 3 || !isOver(text.line));
+  let texts = saysMore ? before.filter(text => text.level < 3) : before;
+  let [level, lastQuestion, hasPart] = [3, Number.POSITIVE_INFINITY, false];
   for (const line of lines) {
-    if (isMark(line) && !(hasPart && DIRECTIONS.test(line))) {
+    const isLettered = line === part && !list.length;
+    if (isLettered || (beginsPart(line) && !(hasPart && DIRECTIONS.test(line)))) {
       // Above the directions, a school can have its motto, but also a story for all parts. That is longer.
-      const isStory = !current && level === 3 && taskOf({ texts }).length > 160;
-      if (isStory) texts = texts.map(text => ({ ...text, level: 0 }));
-      hasPart = !DIRECTIONS.test(line);
-      const isNested = level === 1 || texts.some(text => text.level === 2);
-      begin(isLettered(line) && isNested ? 2 : 1);
+      if (!current && level === 3 && taskOf({ texts }).length > 160)
+        texts = texts.map(text => ({ ...text, level: 0 }));
+      const isNested = isLettered && (level === 1 || texts.some(text => text.level === 2));
+      [level, hasPart] = [isNested ? 2 : 1, !DIRECTIONS.test(line)];
+      texts = texts.filter(text => text.level < level);
     }
-    let text = withoutMarks(isLettered(line) ? line.replace(LETTER, '') : line);
+    let text = withoutMarks(isLettered ? line.replace(LETTER, '') : line);
     const [range, from, to] = RANGE.exec(text) ?? [];
     if (Number(from) === number) {
       [level, lastQuestion] = [3, Number(to)];
       text = text.replace(range!, '').replace(/^\p{Ll}/u, letter => letter.toUpperCase());
     } else if (SITUATION.test(line)) level = 3;
-    texts = [...texts, { line: text.trim().replace(/\s*\t\s*/g, ' | '), level, lastQuestion }];
+    const said = withoutHowTo(text.trim()).replace(/\s*\t\s*/g, ' | ');
+    texts = [...texts, { line, text: said, level, lastQuestion }];
   }
   const told = saysMore || !lines.length ? texts.map(({ line }) => line) : lines;
-  // "Write T if it is true." and "Write F if it is false." can be two lines.
-  const truths = [told.join(' '), ...told].map(truthsIn).findLast(Boolean);
-  return { section: { texts, truths } as Section, others: leftOver(others) };
+  const hasChoices = /\b(?:match|columns?\b|hanay|itapat|pagta[tm]|pagdugt)|\(a\W.*\(b\W/i.test(lines.join());
+  const others = leftOver(own.filter(line => !texts.some(text => text.line === line)));
+  return { section: { texts, truths: truthsIn(told.join(' ')), hasChoices } as Section, others };
 }

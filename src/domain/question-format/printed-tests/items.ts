@@ -1,55 +1,39 @@
-import { groupBy } from '../../basics/group-by';
 import { choiceLetter, cutChoices, cutColumns } from './choices';
 import { beginsPart, isAboutQuestions, leftOver, readSection, type Section } from './directions';
 
 /** "1.", "1)", "(1)" or "1-2.", also with a line for the answer in front: "__B__ 1." "1896." numbers nothing. */
-const ITEM =
+export const ITEM =
   /^\*?(?:_+\s*(?:([A-Za-z]{1,8})\s*_+\s*)?)?(?:(?:no\.|q)\s*)?\(?(\d{1,3})(?:\s?[-–]\s?\d{1,3})?\s*(\.\)?|\)|:(?!\d))(\s*)(.*)$/i;
 const ITEM_WITHIN = /(?<=\s)(\d{1,3})[.)]+(?!\d)\s*(?=\S)/g;
-const ANSWER =
+export const ANSWER =
   /^\W*(?:(?:correct|right|tamang|ang)\s+)*(?:answer(?:\s*key)?|ans|sagot|key)(?:\s+(?:is|ay))?\s*[:.=–-]+\s*(\S.*)$/i;
 /** Lines without a text of their own: pictures leave the letters of choices. An explanation may tell the answer. */
-const NOTHING =
+export const NOTHING =
   /^_*$|^(?:true|false|tama|mali)$|^(?:\W*[a-h][.)])+$|^\W*(?:answer|ans|sagot)[\W_]*$|^\W*(?:explanation|rationale|paliwanag)\b/i;
 
+/** `sign` follows its number, `below` is what the questions below it need, and `others` belong to no question. */
 export interface Item {
   number: number;
-  /** what follows the number */
   sign: string;
   question: string;
   choices: string[];
   answer: string;
-  /** what the questions below it need */
   below: string[];
   section: Section;
-  /** lines above it that belong to no question */
   others: string[];
 }
 
-/** Joins what a PDF cuts at the end of each line: "a. He was born in", "Manila.", "b. …" */
-export function withoutCuts(lines: string[]): string[] {
-  const whole: string[] = [];
-  for (const [at, line] of lines.entries()) {
-    const [last, next] = [whole.at(-1) ?? '', lines[at + 1] ?? ''];
-    const isMarked = /^$|^[\W_]*\w{1,3}[.)]/.test(line) || ANSWER.test(line) || /\t/.test(last + line);
-    const isChoice = choiceLetter(last) && (ANSWER.test(next) || /^\W*[b-h]\s?[.)]/.test(next));
-    const isCut = isChoice || /\s[a-d][.)]$/i.test(last) || (/^\p{Ll}/u.test(line) && /[^.!?:]$/.test(last));
-    whole.push(isCut && !isMarked ? `${whole.pop()} ${line}` : line);
-  }
-  return whole;
-}
-
-/** Whether more of a question may follow. */
 const isOpen = ({ choices, answer, below, section }: Item): boolean =>
   !(choices.length || answer || below.length || section.truths);
 
 /** Whether a part of the test begins. Statements within a question begin with I, so it has no "IV." without one. */
 const isNextPart = (line: string, question: string) => beginsPart(line) && !/\bI[.:)]/.test(question + line);
 
-/** Whether a line belongs no more to a question without choices. `last` is the line above. */
-function isBelow(line: string, last: string, { question, section }: Item): boolean {
+/** Whether a line belongs no more to a question. `last` is the line above. */
+function isBelow(line: string, last: string, { question, choices, answer, below, section }: Item): boolean {
   const isWhole = section.truths ? /[.?!]["”)]*$/.test(question) : /^_*$/.test(last);
-  return isWhole || isNextPart(line, question) || /^[A-H][.)]/.test(line) || isAboutQuestions(line);
+  const isOver = isWhole || choices.length > 0 || below.length > 0 || answer !== '';
+  return isOver || isNextPart(line, question) || /^[A-H][.)]/.test(line) || isAboutQuestions(line);
 }
 
 /** Whether the choices of a question begin. "A. Cats fly. B. Dogs bark. Which is true?" can come before them. */
@@ -59,26 +43,31 @@ function beginsChoices(line: string, next: string, { question, choices, below }:
   return choiceLetter(line) === 'A' && /[^A]/.test(choiceLetter(next) ?? 'A') && isFirst && !isOver;
 }
 
-/** Cuts a test into its numbered questions. What follows the last one comes by itself. */
-export function readItems(text: string[]): { items: Item[]; rest: string[] } {
-  let count = 0;
-  const single = cutColumns(text, line => ITEM.exec(line)?.[2], ITEM_WITHIN);
-  const begins = (line: string) => ITEM.test(line) || (/^[A-H][.)]/.test(line) && isAboutQuestions(line));
-  const questions = groupBy(single, line => (begins(line) ? ++count : count));
-  const lines = [...questions.values()].flatMap(cutChoices);
+/** Cuts a test into its numbered questions. */
+export function readItems(text: string[]): Item[] {
+  const questions: string[][] = [[]];
+  for (const line of cutColumns(text, line => ITEM.exec(line)?.[2], ITEM_WITHIN)) {
+    const own = questions.at(-1)!;
+    // "B. Use the oven" is a choice, but not below another B.
+    const isOver = isAboutQuestions(line) || /A[.)].* B[.)].* C[.)]|^C[.)].* D[.)]/m.test(own.join('\n'));
+    const isPart = isOver && /^[A-H][.)]/.test(line) && own.join().includes(line.slice(0, 2));
+    if (isPart || ITEM.test(line)) questions.push([line]);
+    else own.push(line);
+  }
+  const lines = questions.flatMap(cutChoices);
   let items: Item[] = [];
   for (const [at, line] of lines.entries()) {
     const [, given = '', digits, sign, blank, question] = ITEM.exec(line) ?? [];
     const number = Number(digits);
     // Above the questions, directions can have numbers of their own.
-    if (number === 1 && items.length > 1 && items.every(isOpen)) items = [];
+    if (number === 1 && (items.length > 1 || items[0]?.sign === sign) && items.every(isOpen)) items = [];
     const item = items.at(-1);
+    const letters = [undefined, ...(item?.choices ?? []).map(choiceLetter)];
     const isStarted = !item || !isOpen(item);
-    const isUsed = items.some(one => one.number === number && one.section === item?.section);
     /** "2.5 + 3 = ?" is the second question only right after the first. */
     const isDecimal = /^\d/.test(question) && !blank;
-    const isNext = isDecimal ? number === (item?.number ?? 0) + 1 : !isUsed && sign === item?.sign;
-    if (digits && (isDecimal ? isNext && isStarted : isNext || isStarted)) {
+    const isNext = isDecimal ? number === (item?.number ?? 0) + 1 : isStarted || sign === item?.sign;
+    if (digits && isNext && (isStarted || !isDecimal)) {
       const above = item ? [item.section.secondLine ?? '', ...item.below] : lines.slice(0, at);
       const own = { number, sign, question, choices: [], answer: given, below: [] };
       items.push({ ...own, ...readSection(above, number, item?.section) });
@@ -87,11 +76,8 @@ export function readItems(text: string[]): { items: Item[]; rest: string[] } {
       item.question = [item.question, ...item.choices, ...item.below].join(' ').trim();
       [item.choices, item.below, item.section.hasChoices, item.section.secondLine] = [[line], [], true, ''];
     } else if (!item.answer && ANSWER.test(line)) item.answer = ANSWER.exec(line)![1];
-    else if (item.below.length) item.below.push(line);
-    else if (item.choices.length) {
-      const isNext = choiceLetter(line) && !item.choices.map(choiceLetter).includes(choiceLetter(line));
-      (isNext ? item.choices : item.below).push(line);
-    } else if (item.answer || isBelow(line, lines[at - 1], item)) item.below.push(line);
+    else if (letters[1] && !item.below[0] && !letters.includes(choiceLetter(line))) item.choices.push(line);
+    else if (isBelow(line, lines[at - 1], item)) item.below.push(line);
     else {
       const isOnly = items.at(-2)?.section === item.section && item.section.secondLine === undefined;
       item.section.secondLine = isOnly && /^\p{Lu}.*\s.*\s.*[.:]$/u.test(line) ? line : '';
@@ -100,7 +86,6 @@ export function readItems(text: string[]): { items: Item[]; rest: string[] } {
   }
   // Many tests end with a saying.
   const rest = leftOver(items.at(-1)?.below ?? []).filter(line => !/^[“"].*[”"]$/.test(line));
-  // Columns read down.
-  const parts = [...groupBy(items, ({ section }) => section).values()];
-  return { items: parts.flatMap(part => part.sort((a, b) => a.number - b.number)), rest };
+  items.at(-1)?.others.push(...rest);
+  return items;
 }

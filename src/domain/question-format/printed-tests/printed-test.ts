@@ -4,7 +4,8 @@ import { QUESTION_TYPES, tidyText } from '../question-types';
 import { inParts, splitAnswerKey } from './answer-key';
 import { type Choice, choiceLetter, KEY_SIGN, readChoice } from './choices';
 import { taskOf, truthsNamedBy } from './directions';
-import { type Item, readItems, withoutCuts } from './items';
+import { type Item, readItems } from './items';
+import { typedLines } from './typed-lines';
 
 /** How keys say of a statement that it is true, or isn't */
 const TRUE = /^(?:t|true|tama|correct|wasto|[✓✔/])$/;
@@ -16,109 +17,98 @@ function rightLetter(answer: string, choices: Choice[]): string | undefined {
   const letter = /^\W*([a-h])(?:\W|$)/.exec(said)?.[1].toUpperCase();
   const byLetter = choices.find(choice => choice.letter === letter);
   const byText = choices.find(({ text }) => text.toLowerCase() === said);
-  const isOfTwo = said && choices.length === 2;
-  const byInitial = choices.find(({ text }) => isOfTwo && text.toLowerCase().startsWith(said));
   const right = /^\W*\w\W*$/.test(said) ? (byLetter ?? byText) : (byText ?? byLetter);
-  return (right ?? byInitial ?? choices.find((_, at) => isOfTwo && [TRUE, FALSE][at].test(said)))?.letter;
+  const ofTwo = said && choices.length === 2 ? choices : [];
+  const byInitial = ofTwo.find(({ text }) => text.toLowerCase().startsWith(said));
+  return (right ?? byInitial ?? ofTwo.find((_, at) => [TRUE, FALSE][at].test(said)))?.letter;
 }
 
+const choiceLine = ({ letter, text }: Choice, right?: string) =>
+  `${letter}) ${text}${letter === right ? ' [correct]' : ''}`;
 const truthChoices = (truths: string[]) => truths.map((truth, at) => readChoice(`${'AB'[at]}) ${truth}`));
 
 /** One question in the format of the page type that it fits, with all that students need to read for it. */
-function write({ question, answer, choices, section }: Item, pageType: PageType) {
+function write({ question, answer, choices, section }: Item, pageType: PageType): [PageType, string[]] {
   const task = taskOf(section);
   const own = choices.map(readChoice).sort((a, b) => a.letter.charCodeAt(0) - b.letter.charCodeAt(0));
   const text = [task, question].filter(Boolean).join(/[\p{L}\d]$/u.test(task) ? ': ' : ' ');
-  const truths = !section.isWritten && (section.truths ?? truthsNamedBy(answer.replace(/[\s.]+$/, '')));
-  const all = own.length > 1 ? own : truths && truthChoices(truths);
-  if (all) {
+  const truths = section.truths ?? truthsNamedBy(answer.replace(/[\s.]+$/, '')) ?? [];
+  const all = own.length > 1 ? own : truthChoices(truths);
+  if (all.length) {
     const marked = all.filter(({ isMarked }) => isMarked);
     // A test that is bold all over has no key in it.
     const right = rightLetter(answer, all) ?? (marked.length === 1 ? marked[0].letter : undefined);
-    const lines = all.map(one => `${one.letter}) ${one.text}${one.letter === right ? ' [correct]' : ''}`);
-    return { type: 'multiple-choice' as const, lines: [`Q: ${text}`, ...lines] };
+    return ['multiple-choice', [`Q: ${text}`, ...all.map(one => choiceLine(one, right))]];
   }
   // A letter alone names a choice, which may stand in a list that the whole part shares, but not after "Write A if …".
   const letter = /^\W*([a-h])\W*$/i.exec(answer)?.[1].toUpperCase();
   const isNamed = new RegExp(`(?:Write|Isulat).*\\b${letter} (?:if|for|when|kung)\\b`).test(task);
-  const isTyped = !own.length && (!letter || isNamed);
-  const hasBlanks = section.texts.some(({ line }) => /\b(?:fill[ -]in|punan)/i.test(line));
-  const isFill = (hasBlanks || pageType === 'fill-blanks') && /_{2,}/.test(text);
+  const isTyped = question && !own.length && (!letter || isNamed);
+  const said = section.texts.map(({ line }) => line).join(' ');
+  const isFill = /_{2,}/.test(text) && /fill[ -]in|punan|^fill-blanks/i.test(`${pageType} ${said}`);
   const hasOwnType = isTyped && (answer || (pageType === 'multiple-choice' && !section.hasChoices));
   const type = hasOwnType ? (isFill ? 'fill-blanks' : 'identification') : pageType;
-  const written = isFill ? text.replace(/_{2,}/g, blank => blank.padEnd(5, '_')) : text;
-  const lines = [`${QUESTION_TYPES[type].keyword} ${written}`];
-  return { type, lines: answer && isTyped ? [...lines, `ANSWER: ${answer}`] : lines };
+  const first = `${QUESTION_TYPES[type].keyword} ${text.replace(/_{2,}/g, blank => blank.padEnd(5, '_'))}`;
+  return [type, answer && isTyped ? [first, `ANSWER: ${answer}`] : [first]];
 }
-
-/** Right after a statement: "The sun is a star. TRUE" or "(Tama)" */
-const SAID = /(?<!(?:\d|\b[a-h])[.)]*)(?:(?<=[.!?])\s+|\s*\()(true|false|tama|mali)\)?$/i;
-/** Not "Choose the correct answer. Ana …" */
-const ANSWER_BEHIND = /\s+\(?(?=(?:(?:correct |tamang )?(?:answer|sagot)\s*:|ans\s*[:.]) *[^\s_])/i;
-
-/** An answer behind a question or its choices gets a line of its own, and "Question 1" its number. */
-const tidyLines = (text: string): string[] =>
-  text.split('\n').flatMap(raw => {
-    const line = raw
-      .trim()
-      .replace(/^#{2,}\s+/, '')
-      .replace(/^(?:question|item|tanong)\s*(?:no\.?|#)?\s*(\d{1,3})(?:\s*[.:)]\s*|$)/i, '$1. ')
-      .replace(/^(\d+\. )\((?:multiple choice|true or false|identification)\) /i, '$1')
-      // "The boys (a. is  b. are) noisy."
-      .replace(/\((a\s?[.)].*?)[,/]?\s+(b\s?[.)].*)\)\W*$/i, '$1 $2')
-      .replace(/\s*_*\s*\((a\s?[.)].*?)[,/]?\s+(b\s?[.)].*)\)(.*)/i, ' ____$3 $1 $2')
-      .replace(/^(?:[-•·]\s+)?(?:[☐□]|\[ ?\])\s*|^[-•·]\s+(?=\(?[a-h][.)])/i, '');
-    return /^\W*(?:\d+|[a-h])[.)]/i.test(line)
-      ? line.replace(SAID, ' Answer: $1').split(ANSWER_BEHIND)
-      : line;
-  });
 
 /** A test as it stands on paper, in the text format of the page types that it needs. Empty if the text is no such test. */
 export function readPrintedTest(text: string, pageType: PageType): Map<PageType, string> {
-  const { test, key } = splitAnswerKey(withoutCuts(tidyLines(tidyText(text))));
-  const { items, rest } = readItems(test);
+  const { test, key } = splitAnswerKey(typedLines(tidyText(text)));
   const left = inParts(key);
-  const answered = inParts(items).map(item => {
+  const answered = inParts(readItems(test)).map(item => {
     const at = left.findIndex(({ number, part }) => number === item.number && part === item.part);
     const [listed] = at < 0 ? [] : left.splice(at, 1);
     return { ...item, answer: item.answer || (listed?.answer ?? '') };
   });
   // "Write TRUE, or change the underlined word." Other answers than true and false tell that all are written.
   for (const { answer, choices, section } of answered) {
-    const mayBeWritten = answer && !choices.length && section.truths && taskOf(section);
-    if (mayBeWritten && !rightLetter(answer, truthChoices(section.truths!))) section.isWritten = true;
+    const mayBeWritten = answer && !choices.length && section.truths?.length && taskOf(section);
+    if (!mayBeWritten || rightLetter(answer, truthChoices(section.truths!))) continue;
+    Object.assign(section, { truths: [], texts: section.texts.map(one => ({ ...one, text: one.line })) });
   }
-  const blocks = answered.flatMap(item => {
-    const question = write(item, pageType);
-    // Nothing would be said of lines above the first question of a page.
-    return [question, { type: question.type, lines: item.others }];
-  });
-  // Without answers, directions tell short questions from other numbered lines.
-  const hasTexts = items.some(({ section }) => section.texts.length);
-  const isUnderstood = blocks.some(({ lines }) => lines[1] || (hasTexts && /^(?:ID|FILL):/.test(lines[0])));
   // An answer without its question tells that one was not recognised.
   const unused = left.map(({ number, answer }) => ` ${number}. ${answer}`).join('');
-  if (unused) rest.push(`Answer key:${unused}`);
-  blocks.push({ type: blocks.at(-1)?.type ?? pageType, lines: rest });
-  const filled = isUnderstood ? blocks.filter(({ lines }) => lines.length) : [];
-  const textOf = (page: typeof blocks) => page.map(({ lines }) => lines.join('\n')).join('\n\n');
-  const pages = groupBy(filled, ({ type }) => type);
-  return new Map(Array.from(pages, ([type, page]) => [type, textOf(page).replaceAll(KEY_SIGN, '')]));
+  if (unused) answered.at(-1)?.others.push(`Answer key:${unused}`);
+  const blocks = answered.flatMap(item => {
+    const [type, lines] = write(item, pageType);
+    // Nothing would be said of lines above the first question of a page.
+    return [lines, item.others].map(block => ({ type, text: block.join('\n').replaceAll(KEY_SIGN, '') }));
+  });
+  // Without answers, directions tell short questions from other numbered lines.
+  const hasTexts = answered.some(({ section }) => section.texts.length);
+  const isTest = blocks.some(({ text }) => (hasTexts ? /^Q:.*\n|^(?:ID|FILL):/ : /^[A-Z]+:.*\n/).test(text));
+  const pages = groupBy(isTest ? blocks.filter(({ text }) => text) : [], ({ type }) => type);
+  return new Map(Array.from(pages, ([type, page]) => [type, page.map(({ text }) => text).join('\n\n')]));
 }
 
-/** The questions of a page with the answers of a list that comes by itself. Empty unless it is one, and all of it fits. */
-export function withAnswerKey(page: string, list: string): string {
-  const { test, key } = splitAnswerKey(tidyLines(tidyText(list)));
-  // What stands above the first question has the number 0.
-  const questions = `\n${page}`.split(/^(?=(?:Q|ID|FILL):)/im);
-  for (const { number, answer } of key) {
-    const [question, ...lines] = (questions[number] ?? '').split('\n');
-    const right = rightLetter(answer, lines.filter(choiceLetter).map(readChoice));
-    const isTyped = /^(?:ID|FILL):/i.test(question);
-    if (!isTyped && !right) return '';
-    const markOf = (line: string) => (choiceLetter(line) === right ? ' [correct]' : '');
-    const marked = lines.map(line => line.replace(/\s*\[correct\]$/i, '') + markOf(line));
-    questions[number] = [question, ...(isTyped ? [`ANSWER: ${answer}`, ...lines] : marked)].join('\n');
+/** A question of a page with its answer. Empty if none of its choices is meant. */
+function withAnswer(text: string, answer: string): string {
+  const [question, ...lines] = text.split('\n').filter(line => !/^ANSWER:/i.test(line));
+  const choices = lines.filter(choiceLetter).map(readChoice);
+  const right = rightLetter(answer, choices);
+  if (/^(?:ID|FILL):/i.test(question)) lines.unshift(`ANSWER: ${answer}`);
+  else if (choices.length && !right) return '';
+  const answered = lines.map(line => (choiceLetter(line) ? choiceLine(readChoice(line), right) : line));
+  return [question, ...answered].join('\n');
+}
+
+/** The questions of a page with the answers of a list that comes by itself. Empty if it is none, or `refuse` hears why. */
+export function withAnswerKey(page: string, list: string, refuse?: (reason: string) => void): string {
+  const { test, key } = splitAnswerKey(typedLines(tidyText(list)));
+  const [above, ...questions] = `\n${page}`.split(/^(?=(?:Q|ID|FILL):)/im);
+  if (!key.length || test.some(Boolean) || !questions.length) return '';
+  // The page has no numbers. Parts that each begin with 1 stand there one below the other.
+  const isWhole = key.length === questions.length;
+  const isOfLaterPart = key[0].number === 1 && /^\W*(?:\p{L}+ )?(?:II|III|IV|VI?)\b/mu.test(list);
+  for (const [at, { number, part, answer, column }] of inParts(key).entries()) {
+    const place = isWhole ? at : number - 1;
+    const before = questions[place] ?? '';
+    questions[place] = withAnswer(before, answer);
+    const isChanged = questions[place] !== before && /\[correct\]|^ANSWER:/im.test(before);
+    if (questions[place] && !column && (isWhole || !(isChanged || isOfLaterPart || part > 1))) continue;
+    refuse?.(`"${number}. ${answer}" fits no question of this page, or more than one`);
+    return '';
   }
-  return key.length && !test.some(Boolean) && !/^ANSWER:/im.test(page) ? questions.join('').slice(1) : '';
+  return (above + questions.join('')).slice(1);
 }

@@ -48,7 +48,7 @@ function lyricLine(line: string, index: number) {
 function _karaokeUpdateLyricsDisplay(lines: string[]) {
   const { style, progress } = _karaokeState;
   return html`
-    <div id="karaoke-stage" class="studio-stage" role="group" aria-label="Stage" tabindex="0" .style=${`background-color: ${style.bgColor}`}>
+    <div id="karaoke-stage" class="studio-stage stack" role="group" aria-label="Stage" tabindex="0" .style=${`background-color: ${style.bgColor}`}>
       <div id="karaoke-lyrics" .style=${`color: ${style.fontColor}; font-size: ${style.fontSize}px; --sung: ${style.activeColor}`}>
         ${lines.length ? lines.map(lyricLine) : 'Select a song to begin'}
       </div>

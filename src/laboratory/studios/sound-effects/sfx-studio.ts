@@ -149,7 +149,7 @@ function form() {
 }
 
 const savedLine = ({ type, waveform, startPitch }: SoundEffect, index: number) => html`
-  <div class="mlab-sfx-saved-item">
+  <div class="row apart nowrap small mlab-sfx-saved-item">
     <span>${index + 1}. ${type} (${waveform}, ${startPitch}Hz)</span>
     ${button('', () => _sfxPlaySaved(index), { icon: play, look: 'btn-icon btn-quiet', name: `Play sound ${index + 1}` })}
   </div>

@@ -153,7 +153,7 @@ function renderStopMotionSim() {
           | Duration: <b id="sm-duration">${(frames.length / FPS).toFixed(1)}s</b> at 12 fps
         </p>
       </div>
-      <div id="sm-frames" class="mlab-sm-strip" role="group" aria-label="Captured frames" tabindex="0">
+      <div id="sm-frames" class="row nowrap small mlab-sm-strip" role="group" aria-label="Captured frames" tabindex="0">
         ${frames.length ? frames.map(tile) : html`<p>Captured frames will appear here</p>`}
       </div>
     `,

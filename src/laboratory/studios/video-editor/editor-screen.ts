@@ -48,7 +48,7 @@ function topBar() {
   const { projectName, isExporting, isFullscreen } = sim;
   return html`
     <div class="row cc-topbar">
-      <label class="cc-title">
+      <label class="row nowrap cc-title">
         ${scissors}
         <input
           id="cc-name"
@@ -104,11 +104,11 @@ function preview() {
     <div id="cc-preview">
       <div class="cc-monitor">
         <canvas id="cc-canvas" width=${WIDTH} height=${HEIGHT} role="img" aria-label="Preview of the video"></canvas>
-        <p id="cc-empty-overlay" class="cc-hint" ?hidden=${sim.clips.length > 0}>
+        <p id="cc-empty-overlay" class="stack centred cc-hint" ?hidden=${sim.clips.length > 0}>
           ${film}Import a video or image to start editing
         </p>
       </div>
-      <div class="cc-transport">
+      <div class="row nowrap cc-transport">
         <button type="button" id="cc-play-btn" class="symbol cc-round" aria-label=${isPlaying ? 'Pause' : 'Play'} ?disabled=${isExporting} @click=${playSim}>
           ${isPlaying ? pause : play}
         </button>
@@ -132,7 +132,7 @@ function preview() {
 }
 
 export const editorView = () => html`
-  <div id="cc-editor" class="studio" @fullscreenchange=${onFullscreenChange} @webkitfullscreenchange=${onFullscreenChange}>
+  <div id="cc-editor" class="studio card" @fullscreenchange=${onFullscreenChange} @webkitfullscreenchange=${onFullscreenChange}>
     ${topBar()} ${notices()}
     <div id="cc-body">${preview()} ${renderTimeline()} ${renderMediaPanel()} ${renderProperties()}</div>
   </div>

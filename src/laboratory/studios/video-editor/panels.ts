@@ -73,7 +73,7 @@ export const renderMediaPanel = () => html`
       ${cloud}<b>Tap to import</b> <span class="cc-hint">Video, Image, or Audio</span>
       <input id="cc-file-input" type="file" accept="video/*,image/*,audio/*" multiple @change=${importChosen} />
     </label>
-    <div id="cc-media-list">
+    <div id="cc-media-list" class="stack">
       ${sim.media.length ? usableFirst().map(mediaRow) : html`<p class="cc-hint">No media yet.<br />Import files to start.</p>`}
       ${sim.imports.map(importLine)}
     </div>

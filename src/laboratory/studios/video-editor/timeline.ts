@@ -114,7 +114,7 @@ function clipTile(clip: EditorClip, index: number, playing: ReturnType<typeof cl
     >
       ${thumbnail ? html`<img src=${thumbnail} alt="" />` : nothing}
       <span class="cc-clip-label">
-        <b>${isGone ? warning : nothing}${clipName(clip).slice(0, 12)}</b>${formatTime(clip.duration)}
+        <b class="one-line">${isGone ? warning : nothing}${clipName(clip).slice(0, 12)}</b>${formatTime(clip.duration)}
       </span>
       <span class="cc-clip-badges">
         ${clip.filter !== 'none' ? sliders : nothing} ${clip.transition !== 'none' ? transition : nothing}
@@ -156,7 +156,7 @@ function audioLane() {
   if (!sim.audioTracks.length) return html`<span class="cc-hint">${music} No audio tracks</span>`;
   return sim.audioTracks.map(
     ({ id, name }) => html`
-      <span class="cc-audio-chip">
+      <span class="row nowrap cc-audio-chip">
         ${music}${name.slice(0, 20)}
         ${button('', () => deleteAudio(id), { icon: xmark, look: 'btn-icon', name: `Delete ${name}` })}
       </span>

@@ -1,7 +1,7 @@
 import { beforeEach, expect, test } from 'vitest';
 import { page } from '../../../core/page';
 import { find, until } from '../../../testing/screen';
-import { signInTeacher } from '../../testing';
+import { lastAlert, signInTeacher } from '../../testing';
 import { editorDialog } from '../editor-form';
 import { builderPages } from './builder-pages';
 
@@ -160,8 +160,8 @@ test('a corrected test replaces the whole of the last one, and Undo brings that 
 test('a key that is pasted later marks the questions that are there', () => {
   paste('1. Hot?\na. ice\nb. fire\n2. Ice is cold.\na. True\nb. False');
   const unmarked = area().value;
-  expect(paste('Answer key: 1. b 2. T 3. c')).toBe('as the browser does');
-  expect(paste('Answer key: 1. Rizal 2. Luna')).toBe('as the browser does');
+  expect(paste('Answer key: 1. b 2. T 3. c')).toBe(unmarked);
+  expect(lastAlert()).toContain('"3. c" fits no question of this page');
   expect(paste('Answer key\n1. b\n2. T')).toBe(
     'Q: Hot?\nA) ice\nB) fire [correct]\n\nQ: Ice is cold.\nA) True [correct]\nB) False',
   );

@@ -29,7 +29,11 @@ export function pasteQuestions(event: ClipboardEvent): void {
   if (!data || !page || !area.matches('textarea')) return;
   const copied = clipboardText(data).replace(/\r\n?/g, '\n');
   const text = copied.replaceAll(KEY_SIGN, '');
-  const keyed = withAnswerKey(area.value, text);
+  const keyed = withAnswerKey(area.value, text, reason => {
+    event.preventDefault();
+    alert(`⚠️ This key was not used: ${reason}.\n\nPaste one answer for each of its questions, part by part.`);
+  });
+  if (event.defaultPrevented) return;
   if (keyed) {
     event.preventDefault();
     area.select();

@@ -1,0 +1,52 @@
+import { type Row, rowsIn } from '../../domain/basics/wire';
+import type { Result } from '../../domain/results/result-types';
+import { apiClient } from '../api/client';
+import { serverNow } from '../platform-time';
+import { changed, removeRecords, storage, teacherLife } from '../store';
+import { resultReader } from './store-lists';
+
+/** The fields of a row that change, or its end; without either it stays as it is. */
+type Change = Row | 'delete' | undefined;
+
+/** Gets the row as the platform has it now, if it is still there, and when that was asked for. */
+type Decide = (row: Result | undefined, readAt: number) => Change;
+
+/** An open dialog of the browser, or a sleeping device, keeps the page from a reply that has long arrived. */
+const OLD_MS = 15_000;
+
+async function readAndChange(id: Result['id'], decide: Decide, oldMs = OLD_MS): Promise<Result | undefined> {
+  const held = storage.results.find(result => result.id === id);
+  const readAt = serverNow();
+  const reply = held && (await teacherLife.during(apiClient.getResults(held.studentLrn, held.lessonId)));
+  if (serverNow() - readAt > oldMs) return readAndChange(id, decide, Number.POSITIVE_INFINITY);
+  const stored = rowsIn(reply?.results).find(row => String(row.id) === String(id));
+  const read = resultReader();
+  const row = stored && read(stored);
+  const change = decide(row, readAt);
+  if (change === 'delete') await teacherLife.during(apiClient.deleteResult(id));
+  else if (change) await teacherLife.during(apiClient.updateResult(id, change));
+  if (!stored || change === 'delete') removeRecords('results', result => result.id === id);
+  else {
+    const now = read({ ...stored, ...change });
+    storage.results = storage.results.map(result => (result.id === id ? now : result));
+    if (change) changed();
+  }
+  return row;
+}
+
+/** The last change of each result, for the next one to wait for. */
+const changes = new Map<Result['id'], Promise<unknown>>();
+
+/**
+ * The way in which a teacher's page changes or deletes a result. What it holds is seconds or minutes old, and the student
+ * may have handed in since. So the row is read anew, and `decide` answers at once what becomes of it: whoever has to ask
+ * the teacher does so before, or lets it be and calls again. Answers the row as it was read.
+ */
+export function changeResult(id: Result['id'], decide: Decide): Promise<Result | undefined> {
+  const change = teacherLife.during(Promise.resolve(changes.get(id))).then(() => readAndChange(id, decide));
+  changes.set(
+    id,
+    change.catch(() => {}),
+  );
+  return change;
+}

@@ -1,0 +1,62 @@
+import { KEY_HEADING } from './answer-key';
+import { choiceLetter } from './choices';
+import { beginsPart, beginsTest, isAboutQuestions } from './directions';
+import { ANSWER, ITEM, NOTHING } from './items';
+
+/** What PDFs, Word and chats write in many forms, and the one that the reader knows */
+const FORMS: [RegExp, string][] = [
+  [/^#{2,}\s+|^(?:[-•·]\s+)?(?:[☐□]|\[ ?\])\s*|^[-•·]\s+(?=\(?[a-h][.)])/i, ''],
+  [/^(?:question|item|tanong)\s*(?:no\.?|#)?\s*(\d{1,3})(?:\s*[.:)]\s*|$)/i, '$1. '],
+  [/^(\d+\. )\((?:multiple choice|true or false|identification)\) /i, '$1'],
+  [/^\|\s*(\d{1,3})\s*\|\s*([^|]+).*$/, '$1. $2'],
+  // "The boys (a. is  b. are) noisy."
+  [/\((a\s?[.)].*?)[,/]?\s+(b\s?[.)].*)\)\W*$/i, '$1 $2'],
+  [/\s*_*\s*\((a\s?[.)].*?)[,/]?\s+(b\s?[.)].*)\)(.*)/i, ' ____$3 $1 $2'],
+  // Circles to shade, or the answer, in front of a number
+  [/^(?:[oO○◯]\s?){3,5}(?=[\s_]*\d)/, ''],
+  [/^([A-D])[ _]+(?=\d{1,3}[.)])/, '__$1__ '],
+  // "A. 1:00 B. 2:30C. 3:00", "6. nurse ___11. garden" and "5. Rizal II. 1. True"
+  [/(?=[B-Db-d][.)]\s)(?<=(?:^|\s)\(?[A-Ca-c][.)].*(?:[\d)%”]|°\p{Lu}|(?<!Ph)\p{Ll}(?=\p{Lu})))/gu, ' '],
+  [/(?<=[^_\s])\s*(?=_{2,}\d{1,3}[.)])(?<=\d.*\p{L}.*)/gu, '\n'],
+  [/\s+(?=[IVX]+[.:]\s*1\s?[.)-])(?<=\d\W.*)/g, '\n'],
+  // Right after a statement, "The sun is a star. TRUE", or behind choices: "a. ice b. fire Answer: b"
+  [/(?:(?<=[.!?])\s+|\s*\()(true|false|tama|mali)(?<=^\W*\d+\W.*\p{L}{2}.*\W\w+)\)?$/iu, '\nAnswer: $1'],
+  [/\s+\(?(?=(?:correct |tamang )?(?:(?:answer|sagot)\s*:|ans\s*[:.]) *[^\s_])(?<=^\W*\w+[.)].*)/gi, '\n'],
+];
+/** Like a key, it can stand in front of a test, above its line "Name:". */
+const SPECIFICATIONS = /\b(?:table|tala\p{L}*) (?:of|ng) \p{L}*sp[ei]|\bno\. ?of (?:items|days)|placement/iu;
+const NAME = /^\W*(?:name|pangalan|ngalan|directions?|panuto)\b/i;
+/** Not an initial, nor the second part of a key, "B. 1. True" */
+const SECOND_CHOICE = /^\W*(?:a\s?[.)].*\s\(?)?b\s?[.)]\s*(?!\d+[.)])\S/i;
+const CONTACT = /^\W*(?:address|tel|telephone|phone|fax|e-?mail|website|facebook|school id)\b[^:]{0,20}:/i;
+
+/** Whether a line goes on with the one above it, as PDFs cut them: "a. He was born in", "Manila.", "b. …" */
+function isCut(line: string, last: string, next: string): boolean {
+  if ([/^$|^\W*(?:[a-h]|[ivx]+)\s?[.)]|\t/i, ITEM, ANSWER].some(mark => mark.test(line))) return false;
+  const isOpen = /[^.!?:]$/.test(last);
+  const isOther = beginsPart(line) || isAboutQuestions(line) || NOTHING.test(line);
+  const isFull = isOpen && last.length > 60 && !isOther && /^\W*(?:\d+|[B-H])[.)]/.test(next);
+  const goesOn = isFull || ANSWER.test(next) || /^\W*[b-h]\s?[.)]/.test(next);
+  return (isOpen && /^\p{Ll}/u.test(line)) || /\s[a-d][.)]$/i.test(last) || (goesOn && !!choiceLetter(last));
+}
+
+/** The lines of a pasted text as somebody typed them: what a PDF repeats on each page and cuts is undone. */
+export function typedLines(text: string): string[] {
+  const known = (line: string) => FORMS.reduce((text, [from, to]) => text.replace(from, to), line.trim());
+  const lines = text.replace(/ {4,}/g, '   ').split('\n').map(known).join('\n').split('\n');
+  const name = lines.findIndex(line => NAME.test(line) || SECOND_CHOICE.test(line));
+  const front = NAME.test(lines[name]) ? lines.slice(0, name) : [];
+  const key = front.findIndex(line => KEY_HEADING.test(line));
+  const isFirst = (line: string) => ITEM.test(line) || KEY_HEADING.test(line) || beginsTest(line);
+  const hasList = key >= 0 || front.some(line => SPECIFICATIONS.test(line));
+  const start = Math.max(hasList ? name : lines.findIndex(isFirst), 0);
+  const heading = lines.slice(0, start).filter(Boolean);
+  const test = lines.slice(start).filter(line => !CONTACT.test(line) && !heading.includes(line));
+  if (key >= 0) test.push('', ...front.slice(key));
+  const whole: string[] = [];
+  for (const [at, line] of test.entries()) {
+    const next = test.slice(at + 1).find(Boolean) ?? '';
+    whole.push(isCut(line, whole.at(-1) ?? '', next) ? `${whole.pop()} ${line}` : line);
+  }
+  return whole;
+}
