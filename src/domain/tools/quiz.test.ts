@@ -136,7 +136,7 @@ test('a problem has its situation, and its parts keep their answers for the key'
       ],
     },
   ];
-  const quiz = { subject: 'Science', passage: 'It rained.', questions, answerKey: { 1: 'x' } };
+  const quiz = { quiz: { subject: 'Science', passage: 'It rained.', questions, answerKey: { 1: 'x' } } };
   expect(parseQuiz(JSON.stringify(quiz)).questions).toMatchObject([
     {
       question:

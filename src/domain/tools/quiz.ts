@@ -36,7 +36,8 @@ function parseReply(json: string, prompt: string) {
 
 /** Reads the model's text. Throws when it is no quiz, or one without questions. */
 export function parseQuiz(text: string, prompt = '') {
-  const reply = parseReply(jsonIn(text), prompt);
+  const sent = parseReply(jsonIn(text), prompt);
+  const reply = isMap(sent?.quiz) ? sent.quiz : sent;
   const { title, questions: items, ...others }: Row = isMap(reply) ? reply : { questions: reply };
   const { answer: key, unplaced } = placeFields(others, PLACES);
   const answers = key instanceof Object ? Object.values(key) : [];
