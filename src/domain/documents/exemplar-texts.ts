@@ -21,14 +21,8 @@ const RECORD_LISTS: Record<string, string[]> = {
 };
 const OTHER_FIELDS = ['number', 'answer', 'label', 'sentenceExample', 'url'];
 
-const TEXT_LISTS = [
-  'learningObjectives',
-  'processingQuestions',
-  'items',
-  'inquiryPrompts',
-  'reflectionOnLearning',
-  'criteria',
-];
+const TEXT_LISTS =
+  'learningObjectives processingQuestions items inquiryPrompts reflectionOnLearning criteria'.split(' ');
 
 export const isList = (name: string): boolean =>
   Object.hasOwn(RECORD_LISTS, name) || TEXT_LISTS.includes(name);

@@ -49,7 +49,7 @@ const valuesUnder = (exemplar: Fields, key: string): unknown[] =>
 const sectionOf = (exemplar: Fields, key: string): Fields =>
   recordOf(withRecords(recordOf(fromFence(valuesUnder(exemplar, key).find(Boolean))), key));
 
-/** The first value that is a list; without any, the first text. */
+/** The first that is a list; without any, the first text. */
 function resourcesOf(exemplar: Fields): unknown[] {
   const read = valuesUnder(exemplar, 'section2_resources').map(fromFence);
   return itemsOf(listFrom(read.find(Array.isArray) ?? read.find(Boolean), 'section2_resources'));
@@ -204,8 +204,9 @@ export function writeField(exemplar: Fields, path: string, text: string): void {
   // A canonical section that held only this field would hide the legacy one.
   let parent = memberOf(exemplar, section);
   exemplar[section] = parent;
-  for (const name of names) {
-    parent[name] ??= {};
+  for (const [position, name] of names.entries()) {
+    const isIndexed = /^\d+$/.test(names[position + 1] ?? '');
+    if (!(isIndexed ? Array.isArray(parent[name]) : isMap(parent[name]))) parent[name] = isIndexed ? [] : {};
     parent = parent[name] as Fields;
   }
   parent[last] = path === OBJECTIVES_PATH ? nonBlankLines(text) : text;

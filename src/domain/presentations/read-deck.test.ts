@@ -588,6 +588,11 @@ it.each([
   ],
 ])('reads what stands on the slide itself: %j', (slide, texts) => expect(read(slide)).toMatchObject(texts));
 
+it.each(['Unknown', 'SIVRA Teacher', 'Not specified'])('takes "%s" for no author', originalWriters => {
+  const deck = normalizePresentation({ originalWriters, slides: [] }, undefined, 'Ana Cruz');
+  expect(deck.originalWriters).toBe('Ana Cruz');
+});
+
 it("takes a deck's title for its topic, and nothing that says it has none", () => {
   const deck = { title: 'Rain', grade_level: 4, melcCode: 'N/A', subject: 'Not specified', slides: [] };
   expect(normalizePresentation(deck, 'Science')).toMatchObject({

@@ -184,6 +184,9 @@ export function readSlide(sent: Row, position: number): Slide {
   return slide;
 }
 
+/** What models write where the lesson plan names nobody. */
+const NO_AUTHOR = /^\W*(?:unknown|anonymous|hindi .*|(?:the |sivra |subject )?(?:teacher|guro))?\W*$/i;
+
 function readNewSlide(sent: Row, position: number): Slide {
   const slide = readSlide(withOurNames(sent), position);
   return { ...slide, part: slide.part || DEFAULTS.part, title: slide.title || DEFAULTS.title };
@@ -201,10 +204,11 @@ export function normalizePresentation(
     const texts = Object.keys(sent).flatMap(name => (names.test(name) ? textOf(sent[name], ', ') : []));
     return texts.find(text => !isNothing(text)) ?? '';
   };
+  const writers = textIn(/writers?$|^authors?$/i);
   return {
     ...sent,
     subject: textIn(/^subject$/) || subject,
-    originalWriters: textIn(/writers?$|^authors?$/i) || author || DEFAULTS.writers,
+    originalWriters: NO_AUTHOR.test(writers) ? author || DEFAULTS.writers : writers,
     topic: textIn(/^topic$/) || textIn(/title$/i) || DEFAULTS.topic,
     gradeLevel: textIn(/^grade/i).replace(/^\d+$/, 'Grade $&'),
     melcCode: textIn(/^melc/i),
