@@ -23,9 +23,12 @@ const isSet = ([name, value]: [string, unknown]) => {
 /** A matching item with its two sets as lists. Pairs would tell pupils what belongs together. */
 export function withSets(item: Row): Row {
   if (!/match|tapat|tugma/i.test(item.type || item.question)) return item;
-  const fields = Object.entries(item).flatMap(([name, value]): [string, unknown][] =>
-    isMap(value) && Object.values(value).every(Array.isArray) ? Object.entries(value) : [[name, value]],
-  );
+  const fields = Object.entries(item).flatMap(([name, value]): [string, unknown][] => {
+    const inner = isMap(value) ? Object.values(value) : [];
+    // `{"title": "Organs", "items": ["Heart", "Lungs"]}`
+    if (typeof inner[0] === 'string' && Array.isArray(inner[1])) return [[inner[0], inner[1]]];
+    return inner[0] && inner.every(Array.isArray) ? Object.entries(value) : [[name, value]];
+  });
   const sets = fields.filter(isSet).slice(0, 2);
   const lists = sets.map(([name, value], set) => [name, marked(choicesIn(value).map(itemText), set)]);
   if (lists[1]) return Object.fromEntries([...fields, ...lists]);

@@ -83,6 +83,14 @@ const ORGANS = 'Set A:\n1. Heart\n2. Lungs\nSet B:\nA. Breathe\nB. Pumps blood';
 test.each([
   [{ setA: ['1. Heart', '2. Lungs'], setB: ['A. Breathe', 'B. Pumps blood'], answer: '1-B, 2-A' }],
   [{ sets: { setA: ['Heart', 'Lungs'], setB: ['Breathe', 'Pumps blood'] }, answer: ['1-B', '2-A'] }],
+  [{ setA: { 1: 'Heart', 2: 'Lungs' }, setB: { A: 'Breathe', B: 'Pumps blood' }, answer: '1-B, 2-A' }],
+  [
+    {
+      a: { title: 'Set A', items: ['Heart', 'Lungs'] },
+      b: { title: 'Set B', items: ['Breathe', 'Pumps blood'] },
+      answer: '1-B, 2-A',
+    },
+  ],
   [{ options: { setA: ['Heart', 'Lungs'], setB: ['Breathe', 'Pumps blood'] }, answer: '1-B, 2-A' }],
   [
     {
