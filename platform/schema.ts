@@ -51,10 +51,11 @@ export const TABLES = {
     assessment_started BOOLEAN, start_time TEXT, quiz_timer INTEGER, current_page INTEGER,
     violation_report TEXT, submitted_at TEXT,
     PRIMARY KEY (student_lrn, lesson_id)`,
+  // The pictures stand last: SQLite reads through them to what is behind them.
   bug_reports: `
     id INTEGER PRIMARY KEY AUTOINCREMENT,
-    description TEXT NOT NULL, category TEXT, screenshot_data TEXT, screenshot_mark TEXT, user_name TEXT, user_role TEXT,
-    user_identifier TEXT, page_url TEXT, device_info TEXT, metadata TEXT, status TEXT, created_at TEXT`,
+    description TEXT NOT NULL, category TEXT, screenshot_mark TEXT, user_name TEXT, user_role TEXT, user_identifier TEXT,
+    page_url TEXT, device_info TEXT, metadata TEXT, status TEXT, created_at TEXT, screenshot_data TEXT`,
   feature_locks:
     'feature_key TEXT PRIMARY KEY, lock_note TEXT NOT NULL, locked_by TEXT NOT NULL, locked_at TEXT NOT NULL',
   lab_codes: `
@@ -96,6 +97,7 @@ export const columnsOf = (table: Table): string[][] => [
   ...TABLES[table].matchAll(/\b([a-z]\w*) ([A-Z]+)[^,]*/g),
 ];
 
+/** `results_counted` has all that the administrator's figures need, so that they are counted without reading the answers. */
 export const INDEXES = `
   CREATE INDEX IF NOT EXISTS students_of_teacher ON students (teacher_id);
   CREATE INDEX IF NOT EXISTS lessons_of_teacher ON lessons (teacher_id);
@@ -103,5 +105,6 @@ export const INDEXES = `
   CREATE INDEX IF NOT EXISTS results_of_teacher ON results (teacher_id);
   CREATE INDEX IF NOT EXISTS results_of_student ON results (student_lrn, lesson_id);
   CREATE INDEX IF NOT EXISTS results_of_lesson ON results (lesson_id);
+  CREATE INDEX IF NOT EXISTS results_counted ON results (status, score, total_questions, created_at);
   CREATE INDEX IF NOT EXISTS results_of_lab_assessment ON lab_assessment_results (lab_assessment_id);
 `;

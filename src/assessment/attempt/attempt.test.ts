@@ -206,6 +206,27 @@ test('a heartbeat writes no row anew while the device finds out that it was rese
   expect(await rowsOf(session)).toEqual([]);
 });
 
+test.each([400, 500])(
+  'a row deleted during its attempt is written anew, also where its update is answered with %i',
+  async status => {
+    const session = await start();
+    const [{ id }] = await rowsOf(session);
+    const refused = { method: 'PUT', path: `/api/results?id=${id}`, status };
+    session.currentAnswers = { 'question-0': '1' };
+    await platform('fault', refused);
+    await page.saveAssessmentProgress();
+    expect(
+      (await rowsOf(session)).map(row => row.id),
+      'one that is there is not written twice',
+    ).toEqual([id]);
+
+    await apiClient.deleteResult(id);
+    await platform('fault', refused);
+    await page.saveAssessmentProgress();
+    expect((await rowsOf(session)).map(answersIn)).toEqual([{ 'question-0': '1' }]);
+  },
+);
+
 test('a reload comes back to the same page, answers, locks and time', async () => {
   const session = await start();
   session.currentAnswers = { 'question-0': '1' };

@@ -32,6 +32,13 @@ async function create(record: StartRecord): Promise<Result['id']> {
   throw new Error('The platform took the attempt but does not show it');
 }
 
+/** Not every API refuses the update of a deleted row with a 404. */
+async function isGone(id: Result['id'], { status }: RestError): Promise<boolean> {
+  if (!status || status === 404) return status === 404;
+  const rows = await readOwnRows();
+  return rows !== null && !rows.some(row => String(row.id) === String(id));
+}
+
 /** Writes the attempt's one row: an update where it is known and still there, else a new one. */
 async function write(created: StartRecord, updated: StartRecord): Promise<void> {
   const known = ownRow()?.id;
@@ -41,7 +48,7 @@ async function write(created: StartRecord, updated: StartRecord): Promise<void> 
       await sessionLife.during(apiClient.updateResult(known, updated));
       id = known;
     } catch (error) {
-      if ((error as RestError).status !== 404) throw error;
+      if (!(await isGone(known, error as RestError))) throw error;
       // The teacher has removed it while its questions are on the screen.
       forgetOwnRow();
     }

@@ -1,6 +1,6 @@
 import { type Row, rowsIn } from '../../domain/basics/wire';
 import type { Result } from '../../domain/results/result-types';
-import { apiClient } from '../api/client';
+import { apiClient, type RestError } from '../api/client';
 import { serverNow } from '../platform-time';
 import { changed, removeRecords, storage, teacherLife } from '../store';
 import { resultReader } from './store-lists';
@@ -12,19 +12,26 @@ type Change = Row | 'delete' | undefined;
 type Decide = (row: Result | undefined, readAt: number) => Change;
 
 /** An open dialog of the browser, or a sleeping device, keeps the page from a reply that has long arrived. */
-const OLD_MS = 15_000;
+const OLD_MS = 5000;
 
-async function readAndChange(id: Result['id'], decide: Decide, oldMs = OLD_MS): Promise<Result | undefined> {
+async function readAndChange(id: Result['id'], decide: Decide, isAgain = false): Promise<Result | undefined> {
+  const { signal } = teacherLife;
   const held = storage.results.find(result => result.id === id);
   const readAt = serverNow();
   const reply = held && (await teacherLife.during(apiClient.getResults(held.studentLrn, held.lessonId)));
-  if (serverNow() - readAt > oldMs) return readAndChange(id, decide, Number.POSITIVE_INFINITY);
+  if (!isAgain && serverNow() - readAt > OLD_MS) return readAndChange(id, decide, true);
   const stored = rowsIn(reply?.results).find(row => String(row.id) === String(id));
   const read = resultReader();
   const row = stored && read(stored);
   const change = decide(row, readAt);
-  if (change === 'delete') await teacherLife.during(apiClient.deleteResult(id));
-  else if (change) await teacherLife.during(apiClient.updateResult(id, change));
+  try {
+    if (change === 'delete') await teacherLife.during(apiClient.deleteResult(id));
+    else if (change) await teacherLife.during(apiClient.updateResult(id, change));
+  } catch (error) {
+    // Perhaps only the reply was lost. The row tells.
+    if (isAgain || signal.aborted || (error as RestError).status) throw error;
+    return readAndChange(id, decide, true);
+  }
   if (!stored || change === 'delete') removeRecords('results', result => result.id === id);
   else {
     const now = read({ ...stored, ...change });

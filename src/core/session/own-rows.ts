@@ -1,8 +1,10 @@
+import type { Lesson } from '../../domain/lessons/lesson';
 import type { Result } from '../../domain/results/result-types';
 import { readAttemptRows } from '../api/attempt-rows';
 import { apiClient, type RestError } from '../api/client';
 import { delay } from '../delay';
 import { getUniqueDeviceId } from '../device/browser-storage';
+import { lessonOnPlatform } from './renew-lesson';
 import { currentSession, sessionLife } from './session';
 
 /** What the platform has of the session's student and lesson; null when it can't be read. */
@@ -28,17 +30,21 @@ const PASSING = [401, 408, 429];
  * A teacher's reset deletes the row. Claiming it for this device tells whether it is still there: not every API refuses
  * that with a 404. A claim that fails otherwise tells nothing, and undefined says so.
  */
-export async function isRowDeleted(id: number | string): Promise<boolean | undefined> {
+export async function isRowDeleted(id: number | string, lesson: Lesson): Promise<boolean | undefined> {
   let isRefused: true | undefined;
   for (let claim = 1; claim <= CLAIMS; claim++) {
     if (claim > 1) await delay(CLAIM_AGAIN_MS);
+    // Some fail on a missing row as they do without their database, which then has no lesson either.
+    const isWorking =
+      claim === CLAIMS && typeof (await lessonOnPlatform(lesson).catch(() => {})) === 'object';
     try {
       await apiClient.updateResult(id, { active_device_id: getUniqueDeviceId() });
       return false;
     } catch (error) {
       const { status = 0 } = error as RestError;
       if (status === 404) return true;
-      isRefused = (status && status < 500 && !PASSING.includes(status)) || undefined;
+      const isAnswer = status < 500 || (status === 500 && isWorking);
+      isRefused = (status && isAnswer && !PASSING.includes(status)) || undefined;
     }
   }
   return isRefused;

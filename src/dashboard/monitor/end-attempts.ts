@@ -9,7 +9,7 @@ import { alignAnswers } from '../../domain/attempts/asked-questions';
 import { isAtWork } from '../../domain/attempts/attempt-clock';
 import { parseStartTimeMs } from '../../domain/basics/dates';
 import { messageOf } from '../../domain/basics/errors';
-import { isMap } from '../../domain/basics/wire';
+import { isMap, type Row } from '../../domain/basics/wire';
 import type { Lesson } from '../../domain/lessons/lesson';
 import { isAttemptOf, isRunning } from '../../domain/results/result-row';
 import { gradedAnswersOf } from '../../domain/results/result-summary';
@@ -28,14 +28,16 @@ function withEssays(answers: GradedList): GradedList {
   );
 }
 
-function gradeRow(row: Result, lesson?: Lesson) {
-  if (isMap(row.answers) && !lesson) return { correct: 0, total: row.total };
+/** What the row of an attempt that ends here holds from now on. */
+function gradeRow(row: Result, lesson?: Lesson): Row {
+  if (isMap(row.answers) && !lesson) return { score: 0, total_questions: row.total };
   const graded = gradedAnswersOf(row, lesson);
   const answers = isMap(row.answers) ? withEssays(graded) : graded;
   return {
-    correct: answers.filter(({ isCorrect }) => isCorrect === true).length,
-    total: answers.length,
-    answers,
+    score: answers.filter(({ isCorrect }) => isCorrect === true).length,
+    total_questions: answers.length,
+    answers: JSON.stringify(answers),
+    // The student may go on from here, and the locks say which questions these are.
     locked_answers: alignAnswers(row, lesson).lockedAnswers,
   };
 }
@@ -51,15 +53,11 @@ export async function autoSubmitExpiredAssessment(resultId: Result['id']): Promi
     const lesson = typeof read === 'object' ? read : known;
     await changeResult(resultId, (row, readAt) => {
       if (!row || !isRunning(row) || !isOver(row, lesson) || isAtWork(row, readAt)) return;
-      const { correct, total, answers, locked_answers } = gradeRow(row, lesson);
       return {
+        ...gradeRow(row, lesson),
         status: 'completed',
-        score: correct,
-        total_questions: total,
         submitted_at: new Date(serverNow()).toISOString(),
         submission_mode: 'timer',
-        // The student may go on from here, and the locks say which questions these are.
-        ...(answers && { answers: JSON.stringify(answers), locked_answers }),
       };
     });
   } catch (error) {
@@ -110,7 +108,7 @@ export async function resetStudentAttempt(resultId: Result['id']): Promise<void>
   let row: Result | undefined;
   try {
     const reset = changeResult(resultId, (row, readAt) => {
-      isAnswering = row && isAtWork(row, readAt);
+      if (row) isAnswering = isAtWork(row, readAt);
       return row && !isRunning(row) ? undefined : 'delete';
     });
     row = await whileBusy('Resetting the attempt…', reset);

@@ -89,7 +89,7 @@ async function writeScores(
     return { score: scored.score, answers: JSON.stringify(scored.answers) };
   });
   if (!toAsk || toAsk === asked) return isRead(row);
-  const question = `⚠️ The result of ${row!.studentName} has been scored on another device since you opened it.
+  const question = `⚠️ The result of ${row!.studentName} has been scored elsewhere since you opened it.
 
 ${toAsk}
 

@@ -172,7 +172,7 @@ describe('results', () => {
       list.dispatchEvent(new Event('change', { bubbles: true }));
     };
     choose('7');
-    await planFault({ method: 'PUT', path: `/api/results?id=${id}`, as: 'lost' });
+    await planFault({ method: 'PUT', path: `/api/results?id=${id}`, as: 'lost', times: 2 });
     await page.saveEssayScores(id, 1);
     choose('8');
     page.closeModal();
@@ -335,12 +335,13 @@ describe('results', () => {
     ]);
   });
 
-  it('forget only the deleted attempt on this browser', async () => {
+  it('forget only the deleted attempt on this browser, also where the reply is lost', async () => {
     const { id } = await completed();
     await load();
     const backup = (lrn: string) =>
       JSON.stringify({ currentSession: { student: { lrn }, lesson: { id: room.lesson.id } } });
     localStorage.setItem('ovrana_assessment_backup', backup('somebody else'));
+    await planFault({ method: 'DELETE', path: `/api/results?id=${id}`, as: 'lost' });
     await page.deleteResult(id);
     expect(said).toEqual([
       'Are you sure you want to delete the result for "Ana" (Fractions)?\n\nThis will allow the student to retake the assessment.',
@@ -368,6 +369,18 @@ describe('results', () => {
     await room.change(rows[0].id, { submitted_at: '2026-01-05T01:00:00.000Z' });
     await page.deleteResultGroup(Object.keys(page._resultGroups).at(-1)!);
     expect(said.at(-1)).toMatch(/^Deleted 1, failed 1.*Changed since you saw them: Ana$/s);
+    expect(await room.rows()).toHaveLength(1);
+
+    // A question of the browser stands open while the row that was read waits for the page.
+    const read = apiClient.getResults.bind(apiClient);
+    const now = Date.now();
+    vi.spyOn(apiClient, 'getResults').mockImplementationOnce(async (...asked) => {
+      const reply = await read(...asked);
+      await room.change(rows[0].id, own);
+      vi.spyOn(Date, 'now').mockReturnValue(now + 10_000);
+      return reply;
+    });
+    await page.deleteResult(rows[0].id);
     expect(await room.rows()).toHaveLength(1);
     await page.deleteResult(rows[0].id);
     expect(await room.rows()).toEqual([]);

@@ -89,7 +89,7 @@ async function wasReset({ result, lesson, attempt }: UnsentResult): Promise<bool
   const id = attempt?.lesson._resultId;
   if (!id || hasNewer(attempt.progress.answers, attempt.rowAnswers)) return false;
   if (secondsLeft(lesson.quizTimer, Number(attempt.startedAt), parseStartTimeMs(result.date))) return false;
-  const isDeleted = await isRowDeleted(id);
+  const isDeleted = await isRowDeleted(id, attempt.lesson);
   if (isDeleted === undefined) throw new Error('The row of the attempt could not be looked up');
   return isDeleted;
 }

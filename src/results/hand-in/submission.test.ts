@@ -368,6 +368,7 @@ describe('deleted by the teacher in the moments after its hand-in, it is not sen
 it.each([
   ['allows another try', '0', 404, 'Your teacher has reset this attempt.', 0],
   ['allows it also where the platform has another status for it', '0', 400, 'Your teacher has reset', 0],
+  ['allows it also where the platform fails on a missing row', '0', 500, 'Your teacher has reset', 0],
   ['takes no newer answer away', '1', 404, 'Your teacher can now view your results.', 1],
 ])('a reset while its time ran out on a phone without a line %s', async (_, sent, status, told, count) => {
   const { id } = await started();

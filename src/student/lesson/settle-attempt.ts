@@ -70,7 +70,7 @@ export async function settleAttempt(): Promise<Result | undefined> {
   }
   if (!row) {
     const known = session.assessmentStarted && lesson._resultId;
-    const isDeleted = known ? await sessionLife.during(isRowDeleted(known)) : false;
+    const isDeleted = known ? await sessionLife.during(isRowDeleted(known, lesson)) : false;
     if (isDeleted === undefined) return;
     page.deviceSync.noteReading();
     if (isDeleted) forgetAttempt(session);
