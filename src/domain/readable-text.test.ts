@@ -25,7 +25,6 @@ it.each([
     'Fare\n1 km: 15\n2 km: 20',
   ],
   [{ headers: ['Barangay', 'Riders'], rows: [['San Jose', 100]] }, 'Barangay | Riders\nSan Jose | 100'],
-  [{ type: 'bar chart', data: [{ km: 1, fare: 15 }] }, 'Km: 1\nFare: 15'],
   [{ content: '3 points', grammar: 2, points: 5 }, 'Content: 3 points\nGrammar: 2\nPoints: 5'],
   [{ toString: 1 }, 'To string: 1'],
   [[null, 7, false], '\n7\nfalse'],

@@ -14,21 +14,17 @@ export const isPosition = ([name, value]: [string, unknown]) =>
 
 /** A chart's labels and values say something only in pairs, "1 km: 15", and a table's cells in their row. */
 function withPairs(record: Record<string, unknown>): Record<string, unknown> {
-  const { headers, columns = headers, rows, ...others } = record;
+  const { headers, columns = headers, rows, labels, values, data = values, type, ...others } = record;
   if (Array.isArray(columns) && Array.isArray(rows)) return { ...others, text: [columns, ...rows] };
-  const { labels, values, data = values, type, ...rest } = record;
-  if (!Array.isArray(data)) return record;
-  if (Array.isArray(labels)) return { ...rest, text: labels.map((label, at) => `${label}: ${data[at]}`) };
-  return /chart|graph/i.test(String(type)) ? { ...rest, text: data } : record;
+  if (!Array.isArray(labels) || !Array.isArray(data)) return record;
+  return { ...others, text: labels.map((label, at) => `${label}: ${data[at]}`) };
 }
 
 /** "learnerNotes" and "learner_notes" read "Learner notes". */
 export function labelOf(name: string): string {
   const words = name.replace(/_/g, ' ').replace(/(\p{Ll})(?=\p{Lu})/gu, '$1 ');
-  return (
-    words.charAt(0).toUpperCase() +
-    words.slice(1).replace(/ \p{Lu}(?=\p{Ll})/gu, initial => initial.toLowerCase())
-  );
+  const label = words.replace(/ \p{Lu}(?=\p{Ll})/gu, initial => initial.toLowerCase());
+  return label.charAt(0).toUpperCase() + label.slice(1);
 }
 
 /** An answer "C" means the third choice of a list. "a - b" beside "a + b" has no letter yet. */

@@ -23,11 +23,10 @@ export const addedTexts = (unplaced: Row): Row =>
     Object.entries(unplaced).filter(([, value]) => /[.?!:]\W*$|\n/.test(readableText(value))),
   );
 
-/** What models write where there is nothing to say. */
-export const isNothing = (text: string): boolean =>
-  /^(?:[\s.–—-]*|\W*(?:n\/?a|nil|null|wala(?:ng (?:sagot|kailangan))?|none|no answer|(?:not|none|no answer) (?:applicable|needed|required|necessary|available|specified|provided|stated|indicated|given|mentioned)\b.*)\W*)$/i.test(
-    text,
-  );
+/** What models write where there is nothing to say: "None", "N/A (opening)", "No answer needed", "-". */
+const NOTHING =
+  /^(?:[\s.–—-]*|\W*(?:(?:n\/?a|nil|null|none|wala|no answer)(?: ?[(–—-].*)?|(?:not|none|no answer|walang) (?:applicable|needed|required|necessary|available|specified|provided|stated|indicated|given|mentioned|sagot|kailangan)\b.*)\W*)$/i;
+export const isNothing = (text: string): boolean => NOTHING.test(text);
 
 const ASKED = /^(?:q|stem|question(?:_?text)?|(?:ka)?tanong(?:an)?)$/i;
 
@@ -36,13 +35,13 @@ export const PLACES = {
   reason: /rationale|explanation|reason(?:ing)?|justification|paliwanag|dahilan|feedback/i,
   index: /(?:answer|correct).*index$/i,
   answer:
-    /^(?!in|.*(?:type|format|lines?|space|index)$).*(?:answer|sagot|correct(?!ion))|^(?:ans|key|is_?true)$/i,
+    /^(?!in|.*(?:type|format|lines?|space|index)$).*(?:answer|sagot|correct)|^(?:ans|key|verdict|is_?true)$/i,
   solution: /^(?:solution|solusyon)$/i,
 };
 
 /** Only the question's number says something to pupils. An item is also what is asked: `{"item": "The sun is a star."}`. */
 const BOOKKEEPING =
-  /^\w*(?:(?:type|level|difficulty):|(?:number|points?|item|no|id|score): \S*\d\S*(?: p\w+\.?)?$)|^bloom/i;
+  /^\w*(?:(?:type|level|difficulty|skill|competency):|(?:number|points?|item|no|id|score|bilang|puntos): \S*\d\S*(?: p\w+\.?)?$)|^bloom/i;
 
 export const isQuestionField = (name: string): boolean =>
   [/^problem$/i, ASKED, ...Object.values(PLACES)].some(names => names.test(name));
@@ -54,32 +53,21 @@ export const isQuestion = (value: unknown): value is Row =>
 
 export const onOneLine = (value: unknown) => readableText(value).replace(/\s*\n\s*/g, ', ');
 
-const LETTERS = 'ABCDEFGH';
+export const LETTERS = 'ABCDEFGHIJKLMNOPQRSTUVWXYZ';
 
 /** `{"text": "Condensation", "id": "B", "isCorrect": true}` reads "B. Condensation". */
 export function itemText(item: unknown): string {
   if (!isMap(item)) return onOneLine(item);
-  const { unplaced } = placeFields(item, { reason: PLACES.reason });
-  const texts = Object.values(unplaced)
-    .filter(value => typeof value !== 'boolean')
-    .map(onOneLine);
+  const { unplaced } = placeFields(item, { reason: PLACES.reason, isRight: /correct$/i });
+  const texts = Object.values(unplaced).map(onOneLine);
   return texts.sort((one, other) => one.length - other.length).join('. ');
 }
 
 /** Choices also come as one text, or by their letters. */
-const choicesIn = (sent: unknown): unknown[] =>
+export const choicesIn = (sent: unknown): unknown[] =>
   isMap(sent)
     ? Object.entries(sent).map(([letter, text]) => (isMap(text) ? { letter, ...text } : { letter, text }))
     : [typeof sent === 'string' ? sent.split('\n') : (sent ?? [])].flat();
-
-/** Questions within a question, as texts that pupils may see, and their answers. */
-function partsIn(value: unknown): { texts: string[]; answers: string[] } {
-  const parts = rowsIn(value).some(isQuestion) ? rowsIn(value).map(questionOf) : [];
-  return {
-    texts: parts.map(({ question, choices }, at) => [`${at + 1}. ${question}`, ...choices].join('\n')),
-    answers: parts.map(({ answer }, at) => `${at + 1}. ${answer}`),
-  };
-}
 
 /**
  * A question as a model wrote it: what is asked, with all that stands beside it (a situation, sets to match), the choices
@@ -89,21 +77,21 @@ export function questionOf(sent: Row) {
   const record = sent.q && sent.a ? { ...sent, answer: sent.a, a: '' } : sent;
   const { choices, reason, index, answer, solution, unplaced } = placeFields(record, PLACES);
   const options = choicesIn(choices);
-  const asked = Object.entries(unplaced)
-    .filter(([name, value]) => !BOOKKEEPING.test(`${name}: ${onOneLine(value)}`))
-    .map(([name, value]) => ({ name: ASKED.test(name) ? 'question' : name, value, parts: partsIn(value) }));
-  const marked = options.flatMap((choice, at) =>
-    isMap(choice) && Object.values(choice).includes(true) ? LETTERS[at] : [],
-  );
+  const marked = [...LETTERS].filter((_letter, at) => Object.values(Object(options[at])).includes(true));
+  const answers = [answer ?? LETTERS[Number(index)] ?? marked].map(onOneLine);
+  const asked: Row = {};
+  for (const [name, value] of Object.entries(unplaced)) {
+    if (BOOKKEEPING.test(`${name}: ${onOneLine(value)}`)) continue;
+    // Questions within a question have their answers in the key.
+    const parts = rowsIn(value).some(isQuestion) ? rowsIn(value).map(questionOf) : [];
+    answers.push(...parts.map((part, at) => `${at + 1}. ${part.answer}`));
+    const texts = parts.map((part, at) => [`${at + 1}. ${part.question}`, ...part.choices].join('\n'));
+    asked[ASKED.test(name) ? 'question' : name] = texts.length ? texts : value;
+  }
   return {
-    question: readableText(
-      Object.fromEntries(asked.map(({ name, value, parts }) => [name, parts.texts[0] ? parts.texts : value])),
-    ),
+    question: readableText(asked),
     choices: options.map(itemText),
-    answer: [answer ?? LETTERS[Number(index)] ?? marked, ...asked.flatMap(({ parts }) => parts.answers)]
-      .map(onOneLine)
-      .filter(Boolean)
-      .join('; '),
+    answer: answers.filter(Boolean).join('; '),
     solution: onOneLine(solution),
     reason: onOneLine(reason),
   };

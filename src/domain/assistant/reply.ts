@@ -57,10 +57,7 @@ const TABLE =
 
 function tableTokens(lines: string): string {
   const row = (line: string, cell: 'th' | 'td') => {
-    const cells = line
-      .trim()
-      .replace(/^\||\|$/g, '')
-      .split('|');
+    const cells = line.replace(/^\s*\||\|\s*$/g, '').split('|');
     return `<tr>${cells.map(text => `<${cell}>${text.trim().replace(/&lt;br ?\/?>/gi, '\n')}</${cell}>`).join('')}</tr>`;
   };
   const [head, , ...body] = lines.trim().split('\n');

@@ -1,7 +1,7 @@
 import { nonBlankLines } from '../basics/text';
 import { isMap } from '../basics/wire';
 import { isPosition, labelOf, lettered } from '../readable-text';
-import { isQuestion, isQuestionField, questionOf } from '../reply-fields';
+import { isQuestion, isQuestionField, PLACES, questionOf } from '../reply-fields';
 import { type Fields, fromFence, itemsOf, recordOf, textOf } from './values';
 
 /**
@@ -21,7 +21,8 @@ const RECORD_LISTS: Record<string, string[]> = {
 };
 const OTHER_FIELDS = ['number', 'answer', 'label', 'sentenceExample', 'url'];
 
-const TEXT_LISTS = ['processingQuestions', 'items', 'inquiryPrompts', 'reflectionOnLearning', 'criteria'];
+const TEXT_LISTS =
+  'learningObjectives processingQuestions items inquiryPrompts reflectionOnLearning criteria'.split(' ');
 
 export const isList = (name: string): boolean =>
   Object.hasOwn(RECORD_LISTS, name) || TEXT_LISTS.includes(name);
@@ -31,7 +32,8 @@ const REMARKS = 'effectivePractices problemsEncountered';
 /** Records with their fields. The first takes a plain text in the record's place, and what a model adds. */
 const RECORDS: Record<string, string> = {
   section1_curriculum:
-    'integration contentStandards performanceStandards content learningCompetency learningObjectives learning_objectives',
+    'integration contentStandards performanceStandards content learningCompetency learningObjectives',
+  content: 'topic theme subTopics domainBehaviors processes',
   section3_procedures:
     'makingGeneralizations activatingPriorKnowledge establishingLessonPurpose developingUnderstanding',
   activatingPriorKnowledge: 'directions reviewItems shortReviewTitle dayHeader processingQuestions',
@@ -59,19 +61,13 @@ export const fieldsOf = (name: string): string[] | undefined =>
 
 const isText = (value: unknown): value is string => typeof value === 'string' && value.trim() !== '';
 
-const LIST_MARK = /^(?:[-•*]|\d+[.)])\s+/;
+/** The document numbers its lists itself. */
+const withoutMark = (item: unknown): unknown =>
+  isText(item) ? item.trim().replace(/^(?:[-•*]|\d{1,2}[.)])\s+/, '') : item;
 
 /** The lines of a question belong together. */
 const splitItems = (text: string, name: string): string[] =>
-  (name === 'multipleChoiceQuestions' ? text.split(/\n(?=\s*\d+[.)]\s)/) : nonBlankLines(text)).map(item =>
-    item.trim().replace(LIST_MARK, ''),
-  );
-
-/** "2. Why?" as the second item is "Why?". */
-const withoutOwnNumber = (value: unknown, position: number): unknown => {
-  const [lead, number] = (isText(value) && /^\s*(\d+)[.)]\s+/.exec(value)) || [];
-  return Number(number) === position + 1 ? (value as string).slice(lead!.length) : value;
-};
+  name === 'multipleChoiceQuestions' ? text.split(/\n(?=\s*\d+[.)]\s)/) : nonBlankLines(text);
 
 /**
  * A record by our own names. A renamed field keeps a word of ours ("questions"), or stands where ours would if it is one of
@@ -80,10 +76,15 @@ const withoutOwnNumber = (value: unknown, position: number): unknown => {
 function withOurNames(record: Fields, ours: string[], text: string, renamed: string[] = []): Fields {
   const [named, added]: Fields[] = [{}, {}];
   for (const name of [...ours, 'notesToTeachers']) if (record[name]) named[name] = record[name];
-  for (const [name, value] of Object.entries(record)) {
+  // `"quiz": {"title": …, "items": […]}`
+  const fields = Object.entries(record).flatMap(([name, value]) =>
+    /quiz$/i.test(name) && isMap(value) ? Object.entries(value) : [[name, value] as const],
+  );
+  for (const [name, value] of fields) {
     if (name in named || !value || name === 'error' || isPosition([name, value])) continue;
     const isQuiz = /quiz$/i.test(name) || itemsOf(value).some(isQuestion);
-    const word = isQuiz ? 'questions' : labelOf(name).toLowerCase().split(' ').at(-1)!;
+    const ownWord = PLACES.answer.test(name) ? 'answer' : labelOf(name).toLowerCase().split(' ').at(-1)!;
+    const word = isQuiz ? 'questions' : ownWord;
     const free = ours.filter(field => !named[field]);
     const isOurs = (field: string) => word.length > 3 && field.toLowerCase().includes(word);
     const place = free.find(isOurs) ?? free.find(field => renamed.includes(field));
@@ -91,10 +92,8 @@ function withOurNames(record: Fields, ours: string[], text: string, renamed: str
   }
   if (!textOf(added).trim()) return named;
   const own = withRecords(named[text], text);
-  return {
-    ...named,
-    [text]: fieldsOf(text) ? { ...added, ...recordOf(own) } : textOf({ text: own, ...added }),
-  };
+  const whole = fieldsOf(text) ? { ...added, ...recordOf(own) } : textOf({ text: own, ...added });
+  return { ...named, [text]: whole };
 }
 
 /** In a text, the choices, the answer and its reason stand on lines of their own. */
@@ -107,31 +106,27 @@ function questionFrom(written: string | Fields): Fields {
     item[name] = [item[name] ?? [], isLabelled ? text : line].flat();
   }
   const { choices, solution, reason, ...question } = questionOf(item);
-  return {
-    ...question,
-    options: lettered(choices),
-    rationale: [solution, reason].filter(Boolean).join('\n'),
-  };
+  const rationale = [solution, reason].filter(Boolean).join('\n');
+  return { ...question, options: lettered(choices), rationale };
 }
 
 /** A plain text in the place of a record. "Label: the rest" fills two fields. */
-function recordFrom(text: string, name: string): Fields {
-  const [first, second] = RECORD_LISTS[name];
+function recordFrom(text: string, [first, second]: string[]): Fields {
   const [, label, rest] = /^([^:\n]{1,60}?)(?::|\s[-–—])\s+(.+)$/s.exec(text) ?? [];
   return second && label ? { [first]: label, [second]: rest } : { [first]: text };
 }
 
-function readItem(written: unknown, name: string, position: number): unknown {
-  const item = withoutOwnNumber(written, position);
-  const renamed = RECORD_LISTS[name];
-  if (!renamed || !(isText(item) || isMap(item))) return withRecords(item);
+function readItem(written: unknown, name: string): unknown {
+  const item = withoutMark(written);
+  const ours = RECORD_LISTS[name];
+  if (!ours || !(isText(item) || isMap(item))) return withRecords(item);
   const record =
     name === 'multipleChoiceQuestions'
       ? questionFrom(item)
       : isText(item)
-        ? recordFrom(item, name)
-        : withOurNames(item, [...renamed, ...OTHER_FIELDS], renamed.at(-1)!, renamed);
-  return withRecords({ ...record, [renamed[0]]: withoutOwnNumber(record[renamed[0]], position) });
+        ? recordFrom(item, ours)
+        : withOurNames(item, [...ours, ...OTHER_FIELDS], ours.at(-1)!, ours);
+  return withRecords({ ...record, [ours[0]]: withoutMark(record[ours[0]]) });
 }
 
 /** {"knowledge": "Name it", "skills": "Use it"}, or a single item in the place of its list. */
@@ -145,7 +140,7 @@ function itemsInRecord(record: Fields, name: string): unknown[] {
 export function listFrom(written: unknown, name: string): unknown {
   const value = fromFence(written);
   const items = isText(value) ? splitItems(value, name) : isMap(value) ? itemsInRecord(value, name) : value;
-  return Array.isArray(items) ? items.map((item, position) => readItem(item, name, position)) : value;
+  return Array.isArray(items) ? items.map(item => readItem(item, name)) : value;
 }
 
 /** A copy of a section, or of its member called `name`, with every record and list in its place. */
@@ -155,8 +150,6 @@ export function withRecords(written: unknown, name = ''): unknown {
   const read = ours ? fromFence(written) : written;
   const value = ours && Array.isArray(read) && read.every(isText) ? read.join('\n') : read;
   if (!isMap(value)) return ours && isText(value) ? withRecords({ [ours[0]]: value }) : value;
-  const record = ours ? withOurNames(value, ours, ours[0]) : value;
-  return Object.fromEntries(
-    Object.entries(record).map(([member, inner]) => [member, withRecords(inner, member)]),
-  );
+  const fields = Object.entries(ours ? withOurNames(value, ours, ours[0]) : value);
+  return Object.fromEntries(fields.map(([member, inner]) => [member, withRecords(inner, member)]));
 }

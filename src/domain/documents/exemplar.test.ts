@@ -31,7 +31,13 @@ it.each([
   ],
   [
     { curriculum: { learningObjectives: 'x', learning_objectives: ['a'], competency: 'c' } },
-    { section1_curriculum: { learningObjectives: ['a'], learningCompetency: 'c' } },
+    {
+      section1_curriculum: {
+        learningObjectives: ['x'],
+        integration: 'Learning objectives: a',
+        learningCompetency: 'c',
+      },
+    },
   ],
   [{ section2_resources: [], resources: [{}] }, { section2_resources: [] }],
   [{ section2_resources: 'x', resources: [{}] }, { section2_resources: [{}] }],
@@ -137,7 +143,7 @@ it('keeps what a model wrote as plain text, or as JSON in a fence, and lets it b
 
 it('reads items under the other names that models give them, and numbers each once', () => {
   const written = {
-    section1_curriculum: { learningObjectives: ['1. Name it', '2. Use it', '2. Twice'] },
+    section1_curriculum: { learningObjectives: ['1. Name it', '2. Use it'] },
     section3_procedures: {
       activatingPriorKnowledge: { reviewItems: [{ statement: '1. Rain is salty.', answer: 'BLUFF' }] },
       developingUnderstanding: { day2Progression: ['Recall', 'Report'] },
@@ -153,7 +159,7 @@ it('reads items under the other names that models give them, and numbers each on
     },
   };
   expect(normalizeExemplarData(written)).toMatchObject({
-    section1_curriculum: { learningObjectives: ['Name it', 'Use it', '2. Twice'] },
+    section1_curriculum: { learningObjectives: ['Name it', 'Use it'] },
     section3_procedures: {
       activatingPriorKnowledge: { reviewItems: [{ prompt: 'Rain is salty.', answer: 'BLUFF' }] },
       developingUnderstanding: { day2Progression: { explicitationGuide: 'Recall\nReport' } },
@@ -177,7 +183,7 @@ it('puts a quiz, steps and whatever else a model adds where the document shows t
     section3_procedures: {
       activating_prior_knowledge: {
         questions: ['Why?'],
-        reviewItems: [{ statement: 'So.', reason: 'Salt' }],
+        reviewItems: [{ statement: 'So.', verdict: 'BLUFF', reason: 'Salt' }],
       },
       establishingLessonPurpose: {
         vocabulary: [{ id: 'v1', word: 'Mist', meaning: 'low cloud', root: 'Old' }],
@@ -189,8 +195,9 @@ it('puts a quiz, steps and whatever else a model adds where the document shows t
       homework: 'Ask.',
     },
     section4_evaluation: {
-      formativeAssessment: {
-        questions: [{ question: 'What falls?', options: ['Rain', 'Sun'], correctAnswer: 'A' }],
+      quiz: {
+        title: 'Rain',
+        items: [{ question: 'What falls?', options: ['Rain', 'Sun'], correctAnswer: 'A' }],
       },
     },
   };
@@ -201,7 +208,7 @@ it('puts a quiz, steps and whatever else a model adds where the document shows t
     section3_procedures: {
       activatingPriorKnowledge: {
         processingQuestions: ['Why?'],
-        reviewItems: [{ prompt: 'So.\nReason: Salt' }],
+        reviewItems: [{ prompt: 'So.\nReason: Salt', answer: 'BLUFF' }],
       },
       establishingLessonPurpose: { vocabularyTerms: [{ term: 'Mist', definition: 'low cloud\nRoot: Old' }] },
       developingUnderstanding: {
@@ -212,6 +219,7 @@ it('puts a quiz, steps and whatever else a model adds where the document shows t
     },
     section4_evaluation: {
       formativeAssessment: {
+        title: 'Rain',
         multipleChoiceQuestions: [{ question: 'What falls?', options: ['A) Rain', 'B) Sun'], answer: 'A' }],
       },
     },

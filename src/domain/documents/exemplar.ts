@@ -49,10 +49,10 @@ const valuesUnder = (exemplar: Fields, key: string): unknown[] =>
 const sectionOf = (exemplar: Fields, key: string): Fields =>
   recordOf(withRecords(recordOf(fromFence(valuesUnder(exemplar, key).find(Boolean))), key));
 
-/** The first value that is a list; without any, the first text. */
-function firstList(values: unknown[], name: string): unknown[] {
-  const read = values.map(fromFence);
-  return itemsOf(listFrom(read.find(Array.isArray) ?? read.find(Boolean), name));
+/** The first that is a list; without any, the first text. */
+function resourcesOf(exemplar: Fields): unknown[] {
+  const read = valuesUnder(exemplar, 'section2_resources').map(fromFence);
+  return itemsOf(listFrom(read.find(Array.isArray) ?? read.find(Boolean), 'section2_resources'));
 }
 
 /** "Grade 7" gives "7"; "Kindergarten" stays. */
@@ -76,13 +76,13 @@ export function withRequestedLesson(exemplar: Fields, request: ExemplarRequest, 
   return { ...exemplar, meta: { ...meta, weeks: request.week, lessonNumber } };
 }
 
-function metaOf(exemplar: Fields) {
+function metaOf(exemplar: Fields): Row {
   const meta = writtenMeta(exemplar);
-  const gradeLevel = textOf(
-    meta.gradeLevel || meta.grade_level_badge || meta.gradeLevelBadge || meta.grade || 'Grade 10',
-  );
+  const grade = meta.gradeLevel || meta.grade_level_badge || meta.gradeLevelBadge || meta.grade;
+  const gradeLevel = textOf(grade || 'Grade 10');
   const weeks: unknown = meta.weeks || meta.week || meta.weekSpan || 'Week 5';
   return {
+    ...meta,
     gradeLevel,
     gradeLevelBadge: gradeBadge(gradeLevel),
     subject: meta.subject || meta.learningArea || 'Physical Education and Health',
@@ -98,49 +98,32 @@ function metaOf(exemplar: Fields) {
     managementTeam:
       meta.managementTeam ||
       'Philippine Normal University, Research Institute for Teacher Quality, SiMERR National Research Centre',
-    school: meta.school || '',
-    teacher: meta.teacher || '',
-    section: meta.section || '',
-    teachingDates: meta.teachingDates || '',
     timeAllotment: meta.timeAllotment || '60 minutes',
-    additionalNotes: meta.additionalNotes || '',
   };
 }
 
-const curriculumOf = (section: Fields) => ({
-  contentStandards: section.contentStandards || '',
-  performanceStandards: section.performanceStandards || '',
-  integration: section.integration || '',
-  content: isMap(section.content) ? section.content : { topic: section.content },
-  learningCompetency: section.learningCompetency || '',
-  learningObjectives: firstList(
-    [section.learningObjectives, section.learning_objectives],
-    'learningObjectives',
-  ),
-});
-
 const DAY_HEADERS: Fields = { activatingPriorKnowledge: 'DAY 1', makingGeneralizations: 'DAY 4 / LAST DAY' };
 
-/** The parts of a section with all their fields. A text keeps whatever the model put there; the document decides how to show it. */
-function partsOf(exemplar: Fields, key: SectionKey): Row {
-  const section = sectionOf(exemplar, key);
-  const read = (part: string, name: string) => {
-    const value = recordOf(section[part])[name];
+/** A part with all its fields. A text keeps whatever the model put there; the document decides how to show it. */
+function partOf(written: unknown, part: string): Row {
+  const record = recordOf(written);
+  const read = (name: string, value = record[name]) => {
     if (isList(name)) return itemsOf(value);
     return fieldsOf(name) ? recordOf(value) : value || (name === 'dayHeader' ? DAY_HEADERS[part] : '');
   };
-  const parts = fieldsOf(key)!.map(part => {
-    const names = [...fieldsOf(part)!, 'notesToTeachers'];
-    return [part, Object.fromEntries(names.map(name => [name, read(part, name)]))];
-  });
-  return Object.fromEntries(parts);
+  return Object.fromEntries([...fieldsOf(part)!, 'notesToTeachers'].map(name => [name, read(name)]));
+}
+
+function partsOf(exemplar: Fields, key: SectionKey): Row {
+  const section = sectionOf(exemplar, key);
+  return Object.fromEntries(fieldsOf(key)!.map(part => [part, partOf(section[part], part)]));
 }
 
 /** Under the canonical names, with every default filled in. */
 const exemplarOf = (raw: Fields) => ({
   meta: metaOf(raw),
-  section1_curriculum: curriculumOf(sectionOf(raw, 'section1_curriculum')),
-  section2_resources: firstList(valuesUnder(raw, 'section2_resources'), 'section2_resources'),
+  section1_curriculum: partOf(sectionOf(raw, 'section1_curriculum'), 'section1_curriculum'),
+  section2_resources: resourcesOf(raw),
   section3_procedures: partsOf(raw, 'section3_procedures'),
   section4_evaluation: partsOf(raw, 'section4_evaluation'),
 });
@@ -172,9 +155,8 @@ export function hasSections(value: unknown): boolean {
 /** The labels of the sections that can be written anew and have nothing in them. */
 export function emptySections(exemplar: Fields): string[] {
   const sections = normalizeExemplarData(exemplar);
-  return (Object.keys(SECTION_LABELS) as SectionKey[])
-    .filter(key => !hasContent(sections[key]))
-    .map(key => SECTION_LABELS[key]);
+  const keys = Object.keys(SECTION_LABELS) as SectionKey[];
+  return keys.flatMap(key => (hasContent(sections[key]) ? [] : SECTION_LABELS[key]));
 }
 
 /**
@@ -205,9 +187,8 @@ export const OBJECTIVES_PATH = 'section1_curriculum.learningObjectives';
 /** A copy of one member of the exemplar, as the document reads it. */
 function memberOf(exemplar: Fields, name: string): Fields {
   if (name === 'meta') return { ...writtenMeta(exemplar) };
-  return name === 'section2_resources'
-    ? (normalizeExemplarData(exemplar)[name] as object as Fields)
-    : { ...sectionOf(exemplar, name) };
+  if (name === 'section2_resources') return resourcesOf(exemplar) as object as Fields;
+  return sectionOf(exemplar, name);
 }
 
 /** What stands in an exemplar along a canonical dot-separated path. */
@@ -219,10 +200,10 @@ export function readField(exemplar: Fields, path: string): unknown {
 /** Writes an edited cell into the exemplar as it is held, along a canonical dot-separated path. */
 export function writeField(exemplar: Fields, path: string, text: string): void {
   const [section, ...names] = path.split('.');
+  const last = names.pop()!;
   // A canonical section that held only this field would hide the legacy one.
   let parent = memberOf(exemplar, section);
   exemplar[section] = parent;
-  const last = names.pop()!;
   for (const [position, name] of names.entries()) {
     const isIndexed = /^\d+$/.test(names[position + 1] ?? '');
     if (!(isIndexed ? Array.isArray(parent[name]) : isMap(parent[name]))) parent[name] = isIndexed ? [] : {};

@@ -39,9 +39,7 @@ export interface SavedLessonPlan {
 export const onlyText = (value: unknown): string => (typeof value === 'string' ? value : '');
 
 const texts = (list: unknown): string[] =>
-  itemsOf(listFrom(list, 'items'))
-    .map(item => textOf(item))
-    .filter(text => text.trim());
+  itemsOf(listFrom(list, 'items')).flatMap(item => textOf(item).trim() || []);
 
 /** Who says what in one exchange, and what the teacher does then. Its `stage` is the part of the lesson. */
 export type DialogueTurn = Record<string, string>;
@@ -69,14 +67,13 @@ function readSection(section: Fields, position: number) {
   const { key, label, suggestedTeacherDetails, imageSuggestion, ...others } = section;
   const { dialogue, unplaced } = placeFields(others, { dialogue: /dialogue/i });
   const turns = turnsIn(dialogue);
+  // A stage may go on for several turns.
+  const isNamed = (at: number) => turns[at].stage === turns[at - 1]?.stage;
   return {
     key: onlyText(key) || (Object.keys(PLAN_PARTS)[position] ?? `part_${position}`),
     label: onlyText(label),
     content: textOf(unplaced),
-    // A stage may go on for several turns.
-    teacherStudentDialogue: turns.map((turn, at) =>
-      turn.stage === turns[at - 1]?.stage ? { ...turn, stage: '' } : turn,
-    ),
+    teacherStudentDialogue: turns.map((turn, at) => (isNamed(at) ? { ...turn, stage: '' } : turn)),
     suggestedTeacherDetails: textOf(suggestedTeacherDetails),
     imageSuggestion: textOf(imageSuggestion),
   };
@@ -122,16 +119,11 @@ export function readLessonPlan(written: unknown) {
 export type LessonPlan = ReturnType<typeof readLessonPlan>;
 
 /** Whether a plan has anything to teach from; its title and header line also come from the form. */
-export const hasLesson = (plan: LessonPlan): boolean =>
-  [
-    ...plan.learningObjectives,
-    ...plan.unpackedCompetency,
-    ...plan.materials,
-    ...plan.sections.flatMap(({ content, teacherStudentDialogue }) => [
-      content,
-      ...teacherStudentDialogue.flatMap(spokenLines).flat(),
-    ]),
-  ].some(text => text.trim());
+export function hasLesson(plan: LessonPlan): boolean {
+  const taught = plan.sections.flatMap(part => [part.content, ...part.teacherStudentDialogue]);
+  const lists = [plan.learningObjectives, plan.unpackedCompetency, plan.materials, taught];
+  return /\S/.test(textOf(lists.flat()));
+}
 
 /**
  * A plan as another tab has saved it meanwhile, with the parts changed here put over it. Undefined where both changed

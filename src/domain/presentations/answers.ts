@@ -3,7 +3,7 @@ import { readableText } from '../readable-text';
 import { isNothing, isQuestion, PLACES, questionOf } from '../reply-fields';
 import { withSets } from '../tools/matching-sets';
 import { ANSWER_KEY, isWorksheetSlide, type Slide } from './deck';
-import { isNumbered, numberOf, tableRows } from './points';
+import { isChoice, isNumbered, numberOf, tableRows } from './points';
 
 /** Models put a question's answer and its reason beside it, where slides and worksheets would show them to the class. */
 
@@ -12,22 +12,17 @@ const ANSWER = String.raw`(?:(?:correct|right|expected|possible|sample|suggested
 const REASON = PLACES.reason.source;
 
 /** `{"type": "true_false"}` */
-const isStatement = (question: Record<string, unknown>) =>
-  Object.values(question).some(value => /^(?:true|tama).{0,4}(?:false|mali)$/i.test(String(value)));
-
-/** Among other questions, nothing else tells pupils to judge a statement. */
-function withTask(text: string): string {
-  if (/^A[.)]|true or false|tama o mali/im.test(text)) return text;
-  const task = /\b(?:ang|ng|mga)\b/i.test(text) ? 'Tama o mali?' : 'True or false?';
-  return text.replace(/^(?:\d+[.)]\s*)?/, `$&${task} `);
-}
+const TRUE_OR_FALSE = /^(?:true|tama).{0,4}(?:false|mali)$/i;
 
 /** The question's lines as a model would write them in a text: its answer and reason come last, with their labels. */
 function questionText(record: Row): string {
-  const { reason, ...question } = questionOf(withSets(record));
+  const { question, reason, ...others } = questionOf(withSets(record));
   // What explains an open question is its answer.
-  const isOpen = !question.answer && !question.solution && !question.choices.length;
-  return readableText({ ...question, [isOpen ? 'answer' : 'rationale']: reason });
+  const isOpen = !others.answer && !others.solution && !others.choices.length;
+  // Nothing else tells pupils to judge a statement.
+  const task = Object.values(record).find(value => TRUE_OR_FALSE.test(String(value)));
+  const asked = task && !others.choices.length ? `${question} (${String(task).replace('_', '/')})` : question;
+  return readableText({ question: asked, ...others, [isOpen ? 'answer' : 'rationale']: reason });
 }
 
 /** The same value with a text for each record that is a question. Of several, each has its number. */
@@ -37,14 +32,13 @@ export function withQuestionTexts(value: unknown): unknown {
     return Object.fromEntries(Object.entries(value).map(([name, inner]) => [name, withQuestionTexts(inner)]));
   if (!Array.isArray(value)) return value;
   const questions = value.filter(isQuestion);
-  const isMixed = !questions.every(isStatement);
   return value.map(item => {
-    if (!isQuestion(item)) return withQuestionTexts(item);
-    const text = isMixed && isStatement(item) ? withTask(questionText(item)) : questionText(item);
-    if (questions.length < 2 || isNumbered(text)) return text;
-    const [, number = questions.indexOf(item) + 1] =
-      Object.entries(item).find(([name, own]) => /number|^(?:item|no|id)$/i.test(name) && Number(own)) ?? [];
-    return `${number}. ${text}`;
+    const text = withQuestionTexts(item);
+    if (!isQuestion(item) || questions.length < 2 || isNumbered(String(text))) return text;
+    const own = Object.keys(item).find(
+      name => /number|^(?:item|no|id|bilang)$/i.test(name) && Number(item[name]),
+    );
+    return `${own ? item[own] : questions.indexOf(item) + 1}. ${text}`;
   });
 }
 
@@ -71,28 +65,28 @@ function cutAt(label: string): Cut {
   };
 }
 
-const MARK = String.raw`\(?[✅✔✓☑]\uFE0F?\)?|[(←–—-]+\s*(?:correct|tama|(?:correct |tamang )?(?:answer|sagot))\)?`;
-const MARKED_CHOICE = new RegExp(
-  String.raw`^(?=\W*([A-H])[.)]\s)(?:(?:${MARK})\s*(.+)|(.+?)\s*(?:${MARK})\s*)$`,
-  'iu',
-);
+/** "✅ B. Condensation", "B. Condensation (correct)" */
+const MARK =
+  /^\W*[✅✔✓☑]\uFE0F?\s*|\s*(?:\(?[✅✔✓☑]\uFE0F?\)?|[(←–—-]+\s*(?:correct|tama|(?:correct |tamang )?(?:answer|sagot))\)?)\s*$/iu;
 
 const cutMark: Cut = line => {
-  const [, letter = '', after = line, rest = after] = MARKED_CHOICE.exec(line) ?? [];
-  return [rest, letter];
+  const rest = line.replace(MARK, '');
+  return rest !== line && isChoice(rest) ? [rest, rest.replace(/\W/g, '')[0]] : [line, ''];
 };
 
 /** Pupils fill in a table's column of answers. */
 function cutColumn([header = '']: string[]): Cut {
-  const cellsOf = (row: string) => tableRows([row])[0] ?? [];
-  const at = cellsOf(header).findIndex(cell => new RegExp(`^(?:${ANSWER})$`, 'i').test(cell));
+  const at = tableRows([header])[0]?.findIndex(cell => KEY_HEADING.test(cell)) ?? -1;
   return line => {
-    const cells = cellsOf(line);
+    const [cells = []] = tableRows([line]);
     const found = cells[at] ?? '';
     if (cells.length < 2 || line === header || !/[\p{L}\p{N}]/u.test(found)) return [line, ''];
     return [cells.map((cell, column) => (column === at ? '____' : cell)).join(' | '), found];
   };
 }
+
+const wordsIn = (text: string): string[] => text.toLowerCase().match(/[\p{L}\p{N}]+|\p{Sm}/gu) ?? [];
+const isIn = (whole: string, text: string) => wordsIn(text).every(word => wordsIn(whole).includes(word));
 
 const VERDICT = 'true|false|tama|mali|fact|bluff|opinion';
 const IS_VERDICT = new RegExp(`^(?:${VERDICT})$`, 'i');
@@ -100,7 +94,7 @@ const IS_VERDICT = new RegExp(`^(?:${VERDICT})$`, 'i');
 const ENDING = new RegExp(String.raw`^(.*\S)\s*(?:[([]([^()[\]]+)[)\]]|\s[–—→-]+\s(${VERDICT}))\W*$`, 'i');
 /** How hard a question is, what it scores and how it is to be done, a sentence, or what to choose from. */
 const REMARK =
-  /^(?:\d+ ?(?:p(?:oin)?ts?|puntos|min)|remember|understand|apply|applic|analy|evaluat|creat|knowledge|comprehen|synthe|[hl]ots|easy|average|difficult|pag-?(?:alala|unawa|lalapat|susuri|tataya|likha)|madali|mahirap|think|pair|share|group|individual|hint|see|explain|give|choose|write|tingnan|ipaliwanag|magbigay|isulat)|[.?!]$|\p{L}{2}(?: ?\/ ?| or | o )\p{L}{2}|^[^\p{L}\p{N}\p{Sm}]*$/iu;
+  /^(?:\d+ ?(?:p(?:oin)?ts?|puntos|min)|remember|understand|apply|applic|analy|evaluat|creat|knowledge|comprehen|synthe|[hl]ots|easy|average|difficult|pag-?(?:alala|unawa|lalapat|susuri|tataya|likha)|madali|mahirap|level|antas|by |think|pair|share|group|individual|hint|see|explain|give|choose|write|tingnan|ipaliwanag|magbigay|isulat)|[.?!]$|\p{L}{2}(?: ?\/ ?| or | o )\p{L}{2}|^[^\p{L}\p{N}\p{Sm}]*$/iu;
 
 /**
  * What stands behind a question or a blank is its answer, and so is what repeats over the list, or stands in its title or
@@ -114,7 +108,6 @@ function cutEnding(title: string, lines: string[], key: string): Cut {
   const endings = lines.map(line => endOf(line)[1].toLowerCase()).filter(Boolean);
   const isRepeated = new Set(endings).size < endings.length;
   const directions = [title, ...lines.filter(line => !endOf(line)[1])].join(' ');
-  const isIn = (whole: string, text: string) => wordsIn(text).every(word => wordsIn(whole).includes(word));
   const areNamed = endings.every(text => text.length > 2 && isIn(directions, text));
   return line => {
     const [rest, text] = endOf(line);
@@ -126,22 +119,16 @@ function cutEnding(title: string, lines: string[], key: string): Cut {
   };
 }
 
-/** A question, its choices or its answer. What gives a reason elsewhere is content: "Claim: …", "Evidence: …", "Reasoning: …". */
-const ASKS = new RegExp(
-  String.raw`[?=]|__|^\W*(?:(?:\d+|[A-H])[.)][^:]+$|problem.*\d|(?:${ANSWER})\s*:)`,
-  'iu',
-);
+/** A question or its choices. What gives a reason elsewhere is content: "Claim: …", "Evidence: …", "Reasoning: …". */
+const ASKS = /[?=]|__|^\W*(?:(?:\d+|[A-H])[.)][^:]+$|problem.*\d)/iu;
 
 const withoutLabel = (text: string, label: string) =>
   text.replace(new RegExp(String.raw`^\s*(?:(?:${label})\s*[:=]\s*)`, 'i'), '');
 
-const wordsIn = (text: string): string[] => text.toLowerCase().match(/[\p{L}\p{N}]+|\p{Sm}/gu) ?? [];
-
 /** A slide's own field with what was found among its points. Often one of them repeats the other. */
 function joined(own: string, found: string, separator: string): string {
-  const [ownWords, foundWords] = [own, found.replace(/^\d+\. /, '')].map(wordsIn);
-  if (foundWords.every(word => ownWords.includes(word))) return own;
-  const parts = ownWords.every(word => foundWords.includes(word)) ? [found] : [own, found];
+  if (isIn(own, found.replace(/^\d+\. /, ''))) return own;
+  const parts = isIn(found, own) ? [found] : [own, found];
   return parts.join(separator).replace(/(?<=\p{L}{3})\.(?=; )/gu, '');
 }
 
@@ -157,14 +144,14 @@ export function takeAnswers(slide: Slide): Slide {
   const hasQ = isForPupils && contentPoints.some(point => /^\W*Q ?\d*[:.]/i.test(point));
   const label = hasQ ? String.raw`${ANSWER}|A ?\d*` : ANSWER;
   const keyAt = contentPoints.findIndex(point => KEY_HEADING.test(point));
-  const isKey = keyAt > 0 && (isForPupils || slide.contentType !== 'twoColumn');
-  const key = isKey ? contentPoints.slice(keyAt + 1) : [];
+  const last =
+    keyAt > 0 && (isForPupils || slide.contentType !== 'twoColumn') ? contentPoints.slice(keyAt + 1) : [];
   // Below "Answer:", blanks and further questions are for pupils.
-  if (/__|[?:]\s*$/m.test(key.join('\n'))) key.length = 0;
+  const key = /__|[?:]\s*$/m.test(last.join('\n')) ? [] : last;
   const questions = key.length ? contentPoints.slice(0, keyAt) : contentPoints;
-  const [marks, reasons, answers]: string[][] = [[], [], []];
+  const [reasons, answers]: string[][] = [[], []];
   const cuts: [found: string[], cut: Cut, isAfterQuestion?: boolean][] = [
-    [marks, cutMark],
+    [answers, cutMark],
     [reasons, cutAt(REASON), true],
     [answers, cutAt(label)],
   ];
@@ -196,9 +183,8 @@ export function takeAnswers(slide: Slide): Slide {
   });
 
   answers.push(...key.filter(line => !answers.includes(line)));
-  const onlyMarked = marks.filter(mark => !answers.some(text => text.startsWith(mark.slice(0, -1))));
   const real = answers.every(text => isNothing(text.replace(/^\d+\. /, ''))) ? [] : answers;
-  const allAnswers = joined(withoutLabel(answer, label), [...onlyMarked, ...real].join('; '), '; ');
+  const allAnswers = joined(withoutLabel(answer, label), [...new Set(real)].join('; '), '; ');
   if (!allAnswers && !answers.length) return { ...slide, answer, rationale };
   const reason = joined(withoutLabel(rationale, REASON), reasons.join('\n'), '\n');
   return { ...slide, contentPoints: points, answer: allAnswers, rationale: reason };

@@ -109,23 +109,16 @@ const SUBJECT_KEYWORDS: [RegExp, string][] = [
 /** A plan from the lesson plan tab begins with its title and "Filipino • Grade 8 • 4 sessions". */
 const PLAN_SUBJECT = /^.*\n(.+?) •.* \d+ sessions?\b/;
 
-/** What may follow the subject in the same line, or in place of one that was left blank. */
-const NEXT_LABEL =
-  '(?:quarter|grade|level|teach|date|time|school|week|section|term|topic|markahan|baitang|guro|petsa|oras|paaralan|linggo|I\\.)';
-const SUBJECT_LABEL = String.raw`(?:learning\s+area(?:/?s)?|subject(?: area)?|asignatura)`;
-const FORM_SUBJECT = new RegExp(
-  String.raw`(?:\b${SUBJECT_LABEL}\s?:|^${SUBJECT_LABEL}$|\blesson (?:plan|log|exemplar) in\b|\bbanghay[ -]aralin sa\b)\s*(?!${NEXT_LABEL})([\p{L}\d][^\n:]{1,70}?)(?=$| ${NEXT_LABEL})`,
-  'imu',
-);
-const FORM_HEAD = 2000;
-
-/** The subject that a lesson log or plan names at its head. Tabs, bars and wide gaps part what were cells. */
-const subjectInForm = (text: string) =>
-  FORM_SUBJECT.exec(text.slice(0, FORM_HEAD).replace(/\s*(?:[\n\t|]|\s{2})\s*/g, '\n'))?.[1];
+/** Where a cell at the head of a lesson log ends, or the next label begins. */
+const NEXT_CELL =
+  /\s*(?:[\n\t|]|\s{2}|,? (?=(?:quarter|grade|level|teach|date|time|school|week|section|term|topic|markahan|baitang|guro|petsa|oras|paaralan|linggo|I\.)))\s*/gi;
+/** "Learning Area: MAPEH", also with its label in a cell of its own, and "Banghay Aralin sa Filipino". */
+const FORM_SUBJECT =
+  /(?:(?:^|\b(?=[\w /]+:))(?:learning areas?(?:\/?s)?|subject(?: area)?|asignatura) ?(?::|$)|\blesson (?:plan|log|exemplar) in\b|\bbanghay[ -]aralin sa\b)\s*([\p{L}\d][^\n:]{1,70})$/imu;
 
 export const detectSubject = (text: string): string =>
   PLAN_SUBJECT.exec(text)?.[1] ??
-  subjectInForm(text) ??
+  FORM_SUBJECT.exec(text.slice(0, 2000).replace(NEXT_CELL, '\n'))?.[1] ??
   SUBJECT_KEYWORDS.find(([keywords]) => keywords.test(text))?.[1] ??
   DEFAULTS.subject;
 

@@ -38,9 +38,7 @@ export const isHeading = (text: string) => /:$/.test(text) || (countWords(text) 
 /** Whether two headings have a word in common, as "Advantages" and "Disadvantages", or "Anyong Lupa" and "Anyong Tubig". */
 const areAlike = (first: string, second: string) =>
   countWords(first) === countWords(second) &&
-  [first, second].some((text, at) =>
-    text.match(/\p{L}{4,}/gu)?.some(word => [second, first][at].includes(word)),
-  );
+  Boolean(first.match(/\p{L}{4,}/gu)?.some(word => second.includes(word)));
 
 /** Headings of two columns that no word connects. */
 const OPPOSITES = words(
@@ -50,12 +48,8 @@ const OPPOSITES = words(
 /** Where the second column begins. Models make columns of different lengths, and only their headings tell. */
 export function secondColumnAt({ title, contentPoints }: Columns): number | undefined {
   // "Sanhi (Cause)"
-  const [first = '', ...others] = contentPoints.map(point =>
-    point
-      .trim()
-      .toLowerCase()
-      .replace(/\s*\([^()]*\)(?=:?$)/, ''),
-  );
+  const plain = (point: string) => point.toLowerCase().replace(/^\s+|\s*\([^()]*\)(?=:?\s*$)|\s+$/g, '');
+  const [first = '', ...others] = contentPoints.map(plain);
   const isNamed = (heading: string) => title.toLowerCase().includes(heading.replace(/:$/, ''));
   const signs: ((heading: string, at: number) => boolean)[] = [
     heading => first.endsWith(':') && heading.endsWith(':'),

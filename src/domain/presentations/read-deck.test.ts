@@ -109,11 +109,16 @@ describe('answers and reasons go to their own fields, and never onto the workshe
           { tanong: 'Bituin ang buwan.', type: 'Tama o Mali', sagot: 'Mali' },
         ],
       },
-      ['1. One?', '2. True or false? It is a star.', '3. Tama o mali? Bituin ang buwan.'],
+      ['1. One?', '2. It is a star. (true/false)', '3. Bituin ang buwan. (Tama o Mali)'],
       '1. Sun; 2. true; 3. Mali',
       '',
     ],
-    [[{ question: 'It is a star.', type: 'true_false', answer: true }], ['It is a star.'], 'true', ''],
+    [
+      [{ question: 'It is a star.', type: 'true_false', answer: true }],
+      ['It is a star. (true/false)'],
+      'true',
+      '',
+    ],
     [[{ item: 'The sun is a star.', answer: 'True' }], ['The sun is a star.'], 'True', ''],
     [['Q1: One?', 'A1: Yes.', 'Q2: Two?', 'A2: No.'], ['Q1: One?', 'Q2: Two?'], '1. Yes; 2. No.', ''],
     [['1. One?', '2. Two?', 'Answers: 1-a, 2-b'], ['1. One?', '2. Two?'], '1-a, 2-b', ''],
@@ -230,7 +235,7 @@ describe('answers and reasons go to their own fields, and never onto the workshe
     });
   });
 
-  it.each(['None', 'none.', 'Not applicable', 'N/A', '-', 'Wala', 'No answer needed'])(
+  it.each(['None', 'none.', 'Not applicable', 'N/A', '-', 'Wala', 'No answer needed', 'N/A - an opener'])(
     'takes "%s" for no answer',
     answer => {
       const slide = read({ part: 'Objectives', contentPoints: ['Name it.'], answer, rationale: answer });
@@ -342,7 +347,7 @@ describe('a myth and a fact are known by their own labels', () => {
         { text: 'Usok ito', type: 'myth' },
         { statement: 'Tubig ito', isTrue: true },
       ],
-      ['myth: Usok ito', 'Fact: Tubig ito'],
+      ['Myth: Usok ito', 'True: Tubig ito'],
     ],
   ])('%j has one line for each', (points, lines) => expect(readMyths(points).contentPoints).toEqual(lines));
 
@@ -378,7 +383,6 @@ it.each([
   ['Baha', ['Sanhi (Cause)', 'Bagyo', 'Basura', 'Bunga (Effect):', 'Sakit', 'Gutom', 'Pagguho'], 3],
   ['Buying online', ['Pros', 'Fast', 'Cheap', 'Open at night', 'Cons', 'Risky'], 4],
   ['', ['Left Column: Mitosis', 'Two cells', 'Growth', 'Equal', 'Right Column: Meiosis', 'Four cells'], 4],
-  ['', ['Solid: has a shape', 'Liquid: flows', 'Solid: is hard', 'Solid: is heavy'], 4],
   [
     '',
     [
@@ -489,6 +493,14 @@ it.each([
   [{ contentPoints: [], bullet_points: ['It rains.', 'It pours.'], speaker_notes: 'Say it.' }],
   [{ body: 'It rains.\nIt pours.', layout: 'list', notes: 'Say it.' }],
   [{ content: 'It rains.', key_points: ['It pours.'], notes: 'Say it.' }],
+  [
+    {
+      contentPoints: ['It rains.'],
+      discussionQuestions: ['It pours.'],
+      teacherNotes: 'Say it.',
+      questions: 1,
+    },
+  ],
   [{ description: 'It rains.\nIt pours.', visual_description: 'A cloud', notes: 'Say it.' }],
 ])('finds the points and notes of %j', slide =>
   expect(read(slide)).toMatchObject({ contentPoints: ['It rains.', 'It pours.'], speakerNotes: 'Say it.' }),
@@ -544,10 +556,14 @@ it.each([
   [
     {
       contentPoints: ['1. Who got wet?', '2. Why?'],
-      passage: 'Ana had no umbrella.',
+      storyText: 'Ana had no umbrella.',
       answer: ['Ana', 'Rain'],
     },
     { contentPoints: ['Ana had no umbrella.', '1. Who got wet?', '2. Why?'], answer: 'Ana, Rain' },
+  ],
+  [
+    { contentType: 'quote', quote: 'Rain is a gift.', author: 'Ana Cruz' },
+    { contentPoints: ['Rain is a gift.', 'Author: Ana Cruz'], speakerNotes: '' },
   ],
   [
     { question: 'Which is wet?', answer: 'Rain', explanation: 'It is water.', points: '2 points' },
@@ -571,6 +587,11 @@ it.each([
     { contentPoints: ['Rain:', 'Wet', 'Sand:', 'Dry'] },
   ],
 ])('reads what stands on the slide itself: %j', (slide, texts) => expect(read(slide)).toMatchObject(texts));
+
+it.each(['Unknown', 'SIVRA Teacher', 'Not specified'])('takes "%s" for no author', originalWriters => {
+  const deck = normalizePresentation({ originalWriters, slides: [] }, undefined, 'Ana Cruz');
+  expect(deck.originalWriters).toBe('Ana Cruz');
+});
 
 it("takes a deck's title for its topic, and nothing that says it has none", () => {
   const deck = { title: 'Rain', grade_level: 4, melcCode: 'N/A', subject: 'Not specified', slides: [] };
@@ -609,11 +630,6 @@ it.each([
     ['Step 1: Heat', 'Cool'],
   ],
   ['interactiveCheckpoint', ['💡 Think-Pair-Share: Why?', '👉 Tell the class.'], ['Why?', 'Tell the class.']],
-  [
-    'twoColumn',
-    ['Plants', 'Animals', 'Make food | Eat', 'Stay | Move'],
-    ['Plants | Animals', 'Make food | Eat', 'Stay | Move'],
-  ],
   ['twoColumn', ['Noon | Ngayon', 'Sulat | Text'], ['Noon | Ngayon', 'Sulat | Text']],
 ])('a slide of the type %s writes no label twice: %j', (contentType, contentPoints, points) =>
   expect(read({ contentType, contentPoints }).contentPoints).toEqual(points),

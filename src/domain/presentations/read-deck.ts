@@ -1,4 +1,3 @@
-import { groupBy } from '../basics/group-by';
 import { nonBlankLines } from '../basics/text';
 import { isMap, type Row } from '../basics/wire';
 import { fromReply, itemsOf, recordOf, textOf } from '../documents/values';
@@ -25,15 +24,10 @@ function toPoints(sent: unknown): string[] {
   });
 }
 
-/** All rows may have come as `{"headers": […], "rows": […]}`, and one as `{"cells": […]}` or by the names of its columns. */
+/** A row may have come by the names of its columns, or as `{"cells": […]}`. */
 function tablePoints(sent: unknown): string[] {
-  const value = withoutList(sent);
-  if (typeof value === 'string') return toPoints(value);
-  const parts = isMap(value) ? Object.values(value) : [];
-  const [lists, captions] = [true, false].map(isList => parts.filter(part => Array.isArray(part) === isList));
-  const rows = lists.length
-    ? [...lists.flatMap(list => ((list as unknown[])[0] instanceof Object ? list : [list])), ...captions]
-    : [value].flat();
+  const rows = withoutList(sent);
+  if (!Array.isArray(rows)) return toPoints(rows);
   const names = isMap(rows[0]) ? Object.keys(rows[0]).map(labelOf) : [];
   const cells = rows.map(row => (isMap(row) ? Object.values(row).flat() : row));
   return toPoints(names.length > 1 ? [names, ...cells] : cells);
@@ -41,12 +35,8 @@ function tablePoints(sent: unknown): string[] {
 
 /** Models also write "Two-Column" and "step_by_step". What we don't know is a list. */
 const toContentType = (sent: unknown): Slide['contentType'] => {
-  const names = [sent].flat().map(name =>
-    toText(name)
-      .toLowerCase()
-      .replace(/[^a-z]/g, ''),
-  );
-  return CONTENT_TYPES.find(type => names.includes(type.toLowerCase())) ?? 'bullets';
+  const name = textOf(sent).replace(/[ _-]/g, '');
+  return CONTENT_TYPES.find(type => new RegExp(`^${type}$`, 'im').test(name)) ?? 'bullets';
 };
 
 /** A slide with every field in its type. One that is missing is empty. */
@@ -73,35 +63,34 @@ const SLIDE_PLACES = {
   known: /^(?:slide_?(?:number|no)?|webResearch|imageLinks|researchSources)$/i,
   part: /part$|^(?:section|phase)$/i,
   title: /^(?:slide_?)?title$|^heading$/i,
-  visualDescription: /^(?:visual|image|picture)(?!.*(?:url|link))|._?description$/i,
-  speakerNotes: /notes$|^talking/i,
+  visualDescription: /^(?:alt|background)|(?:visual|image|picture)(?!.*(?:url|link))|._?description$/i,
+  speakerNotes: /notes$|^(?:talking|teacher)/i,
   rationale: PLACES.reason,
   answer: PLACES.answer,
   contentType: /type$|^layout$/i,
   /** what a class reads before its questions */
-  text: /^(?:reading_?)?(?:text|passage|selection|story|poem|situation|scenario|prompt|directions?|instructions?|teksto|talata|kuwento|tula|sitwasyon|panuto)$/i,
-  own: /^(?!total|max).*points?$|content$|^(?:body|bullets|questions|description)$/i,
+  text: /(?:(?<!con)text|passage|selection|excerpt|story|poem|situation|scenario|prompt|directions?|instructions?|teksto|talata|kuwento|tula|sitwasyon|panuto)$/i,
+  own: /^(?!total|max).*(?:points?|questions)$|content$|^(?:body|bullets|description)$/i,
 };
 
 /** What a model adds to our fields is a point if it asks something or there are none, or else a note. */
 function withOurNames(sent: Row): Row {
   // The points of a question are its score.
   const isText = ([name, value]: [string, unknown]) =>
-    !isNothing(readableText(value)) && !(name === 'points' && /^\d+( p\w+\.?)?$/.test(toText(value)));
+    !isNothing(readableText(value)) &&
+    !(/(?:points|questions)$/.test(name) && /^\d+( p\w+\.?)?$/.test(toText(value)));
   const fields = Object.fromEntries(Object.entries(sent).filter(isText));
   const { text, own, rationale, unplaced, ...read }: Row = placeFields(fields, SLIDE_PLACES);
-  // No view shows a reason without an answer.
   const isAnswered = read.answer !== undefined;
-  if (rationale && !isAnswered) unplaced.explanation = rationale;
   const asks = isQuestion(unplaced);
   // Where the place of a point tells what it is, none is added.
   const isFixed = toContentType(read.contentType) in READERS;
   const [added, notes]: Row[] = [{}, { content: read.speakerNotes, text: (isFixed && text) || '' }];
+  // No view shows a reason without an answer.
+  if (!isAnswered) notes.explanation = rationale;
   for (const [name, value] of Object.entries(unplaced)) {
     const isAsked = asks && isQuestionField(name);
-    const isPoint = own
-      ? isAsked && !isFixed
-      : asks || typeof value === 'object' || !(text || Object.keys(added).length);
+    const isPoint = !own || (isAsked && !isFixed);
     if (isAsked || /[\s?]/.test(readableText(value))) (isPoint ? added : notes)[name] = value;
   }
   const more = own || Object.keys(added)[1] ? added : Object.values(added)[0];
@@ -109,56 +98,36 @@ function withOurNames(sent: Row): Row {
   return { ...fields, ...read, rationale: isAnswered ? rationale : '', contentPoints, speakerNotes: notes };
 }
 
+/** "Left Column: Mitosis" */
 const SIDE =
-  '(?:left|right|first|second|kaliwang?|kanang?|unang|ikalawang)(?:[ _]?(?:side|column|hanay))?|(?:column|hanay)[ _]?[12]';
-const IS_SIDE = new RegExp(`^(?:${SIDE})$`, 'i');
-const SIDE_LABEL = new RegExp(String.raw`^(?:${SIDE})\s*[:–-]\s*(?=\S)(.*?):?$`, 'i');
-const LABEL = /^[^:\n]{1,40}:\s+(?=\S)/;
+  /^(?:(?:left|right|first|second|kaliwang?|kanang?|unang|ikalawang)(?:[ _]?(?:side|column|hanay))?|(?:column|hanay)[ _]?[12])(?:\s*[:–-]\s*(.*?):?)?$/i;
+const withoutSides = (lines: string[]) =>
+  lines.map(line => line.replace(SIDE, (_side, heading) => (heading ? `${heading}:` : ''))).filter(Boolean);
 
 /** A colon tells a heading from the points, also where both stand in one list. */
 const withHeading = ([heading, ...points]: string[]) => [`${heading.replace(/\s*:$/, '')}:`, ...points];
 
-/** A column that came as a record or a list. */
-function columnLines(column: object, at: number): string[] {
-  const values: unknown[] = Object.values(column);
-  if (isMap(column) && values.length === 1) values.unshift(labelOf(Object.keys(column)[0]));
-  const lines = values
-    .flatMap(value => nonBlankLines(readableText(value)))
-    .filter(line => !IS_SIDE.test(line.replace(/:$/, '')));
-  return withHeading(isHeading(lines[0] ?? '') ? lines : [`Column ${at + 1}`, ...lines]);
-}
-
-const isRow = (point: string) => / \| /.test(point);
-
+/** Columns also come as two records or lists, or by their headings. */
 function columnPoints(sent: unknown): string[] {
   const value = withoutList(sent);
-  const columns = isMap(value)
-    ? Object.entries(value).map(([name, column]) => (IS_SIDE.test(name) ? column : { [name]: column }))
-    : value;
-  if (Array.isArray(columns) && columns.length === 2 && columns.every(column => column instanceof Object))
-    return columns.flatMap(columnLines);
-  const points = nonBlankLines(toPoints(value).join('\n'));
-  const [left, right, ...rows] = points;
-  if (rows.length && rows.every(isRow) && !isRow(left)) return [`${left} | ${right}`, ...rows];
-  // "Mitosis: two cells", "Meiosis: four cells", "Mitosis: identical"
-  const labelled = groupBy(points, point => LABEL.exec(point)?.[0]);
-  if (labelled.size === 2 && !labelled.has(undefined))
-    return [...labelled].flatMap(([label, own], at) =>
-      columnLines([label, ...own.map(point => point.replace(LABEL, ''))], at),
-    );
-  return points.map(point => point.replace(SIDE_LABEL, '$1:'));
+  const isList = Array.isArray(value);
+  const columns = value instanceof Object ? Object.entries(value) : [];
+  if (columns.length !== 2 || (isList && !value.every(column => column instanceof Object)))
+    return withoutSides(nonBlankLines(toPoints(value).join('\n')));
+  return columns.flatMap(([name, column], at) => {
+    const parts = [isList ? '' : labelOf(name), ...(isMap(column) ? Object.values(column) : [column])];
+    const lines = withoutSides(parts.flatMap(part => nonBlankLines(readableText(part))));
+    return withHeading(isHeading(lines[0] ?? '') ? lines : [`Column ${at + 1}`, ...lines]);
+  });
 }
 
-/** A record may tell in one field whether the other is a myth: `{"statement": …, "isTrue": false}`. */
+/** `{"statement": "It is salty.", "isMyth": true}`, `{"text": "It is fresh.", "type": "fact"}` */
 function statementText(point: unknown): unknown {
-  const [name, value] =
-    Object.entries(recordOf(point)).find(
-      ([field, inner]) => isVerdict(String(inner)) || /^is_?(?:myth|fact|true)$/i.test(field),
-    ) ?? [];
-  if (!name) return point;
-  const { [name]: _verdict, ...rest } = recordOf(point);
-  const isMyth = String(value) === String(/myth/i.test(name));
-  return `${typeof value === 'boolean' ? (isMyth ? 'Myth' : 'Fact') : value}: ${readableText(rest)}`;
+  const texts = Object.entries(recordOf(point)).map(([name, value]) =>
+    readableText(typeof value === 'boolean' && /myth/i.test(name) ? !value : value),
+  );
+  const verdict = texts.find(isVerdict);
+  return verdict ? `${labelOf(verdict)}: ${texts.filter(text => text !== verdict).join(' ')}` : point;
 }
 
 /** Lists mark and number a question, and not its choices. "B. Directions: …" may also head the next part of a test. */
@@ -174,8 +143,9 @@ function withChoices(points: string[]): string[] {
   return questions;
 }
 
-const STEP_ALONE = /^(?:step|hakbang) ?\d+\W*$/i;
-const THINK_PAIR_SHARE = /^[^\p{L}]*think[ ,-]*pair[ ,-]*share\s*(?:[:–-]\s*|$)|^[💡👉\s]+/iu;
+/** The layouts number steps and name the activity themselves. */
+const OWN_LABEL =
+  /^(?:step|hakbang) ?\d+\W*$|^[^\p{L}]*think[ ,-]*pair[ ,-]*share\s*(?:[:–-]\s*|$)|^[💡👉\s]+/iu;
 
 /** All other types are lists. */
 const READERS: Partial<Record<Slide['contentType'], (value: unknown) => string[]>> = {
@@ -195,15 +165,13 @@ export function readSlide(sent: Row, position: number): Slide {
   switch (type) {
     case 'misconceptionAlert':
     case 'twoColumn':
-      if (points.length > 1 && points.every(isRow)) slide.contentType = 'table';
+      if (points.length > 1 && points.every(point => / \| /.test(point))) slide.contentType = 'table';
       else if (type === 'misconceptionAlert') slide.contentPoints = statementsOf(points);
       else if (secondColumnAt(slide)) slide.contentPoints = twoColumns(slide).flatMap(withHeading);
       break;
     case 'stepByStep':
-      slide.contentPoints = points.filter(point => !STEP_ALONE.test(point));
-      break;
     case 'interactiveCheckpoint':
-      slide.contentPoints = points.map(point => point.replace(THINK_PAIR_SHARE, '')).filter(Boolean);
+      slide.contentPoints = points.map(point => point.replace(OWN_LABEL, '')).filter(Boolean);
       break;
     case 'bullets':
     case 'numbered':
@@ -217,8 +185,7 @@ export function readSlide(sent: Row, position: number): Slide {
 }
 
 /** What models write where the lesson plan names nobody. */
-const NO_AUTHOR =
-  /^\W*(?:unknown|anonymous|(?:the |sivra |subject )?(?:teacher|guro)(?:'s name)?|wala\b.*|hindi .*)?\W*$/i;
+const NO_AUTHOR = /^\W*(?:unknown|anonymous|hindi .*|(?:the |sivra |subject )?(?:teacher|guro))?\W*$/i;
 
 function readNewSlide(sent: Row, position: number): Slide {
   const slide = readSlide(withOurNames(sent), position);

@@ -1,7 +1,5 @@
 import { isMap, type Row } from '../basics/wire';
-import { itemText, onOneLine, PLACES } from '../reply-fields';
-
-const LETTERS = 'ABCDEFGHIJKLMNOPQRSTUVWXYZ';
+import { choicesIn, itemText, LETTERS, onOneLine, PLACES } from '../reply-fields';
 
 const isMarked = (texts: string[]) => texts.every(text => /^\W?(?:\d+|[A-Z])[.)]\s/i.test(text));
 
@@ -16,16 +14,23 @@ function pairsIn(value: unknown): string[][] {
   return pairs[1] && pairs.every(([left, right]) => /\D/.test(left) && !/^[A-Z]?$/i.test(right)) ? pairs : [];
 }
 
+/** `["Heart", "Lungs"]` or `{"1": "Heart", "2": "Lungs"}` */
+const isSet = ([name, value]: [string, unknown]) => {
+  const keys = Object.keys(value instanceof Object && !PLACES.answer.test(name) ? value : {});
+  return keys[1] && keys.every(key => /^(?:\d+|\w)$/.test(key));
+};
+
 /** A matching item with its two sets as lists. Pairs would tell pupils what belongs together. */
 export function withSets(item: Row): Row {
   if (!/match|tapat|tugma/i.test(item.type || item.question)) return item;
-  const fields = Object.entries(item).flatMap(([name, value]): [string, unknown][] =>
-    isMap(value) && Object.values(value).every(Array.isArray) ? Object.entries(value) : [[name, value]],
-  );
-  const isSet = ([name, value]: [string, unknown]) =>
-    Array.isArray(value) && value[1] && !PLACES.answer.test(name);
-  const sets = fields.filter(isSet).slice(0, 2) as [string, unknown[]][];
-  const lists = sets.map(([name, texts], set) => [name, marked(texts.map(itemText), set)]);
+  const fields = Object.entries(item).flatMap(([name, value]): [string, unknown][] => {
+    const inner = isMap(value) ? Object.values(value) : [];
+    // `{"title": "Organs", "items": ["Heart", "Lungs"]}`
+    if (typeof inner[0] === 'string' && Array.isArray(inner[1])) return [[inner[0], inner[1]]];
+    return inner[0] && inner.every(Array.isArray) ? Object.entries(value) : [[name, value]];
+  });
+  const sets = fields.filter(isSet).slice(0, 2);
+  const lists = sets.map(([name, value], set) => [name, marked(choicesIn(value).map(itemText), set)]);
   if (lists[1]) return Object.fromEntries([...fields, ...lists]);
   const [name, value] = fields.find(field => pairsIn(field[1])[0]) ?? [];
   if (!name) return item;

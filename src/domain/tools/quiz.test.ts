@@ -83,6 +83,14 @@ const ORGANS = 'Set A:\n1. Heart\n2. Lungs\nSet B:\nA. Breathe\nB. Pumps blood';
 test.each([
   [{ setA: ['1. Heart', '2. Lungs'], setB: ['A. Breathe', 'B. Pumps blood'], answer: '1-B, 2-A' }],
   [{ sets: { setA: ['Heart', 'Lungs'], setB: ['Breathe', 'Pumps blood'] }, answer: ['1-B', '2-A'] }],
+  [{ setA: { 1: 'Heart', 2: 'Lungs' }, setB: { A: 'Breathe', B: 'Pumps blood' }, answer: '1-B, 2-A' }],
+  [
+    {
+      a: { title: 'Set A', items: ['Heart', 'Lungs'] },
+      b: { title: 'Set B', items: ['Breathe', 'Pumps blood'] },
+      answer: '1-B, 2-A',
+    },
+  ],
   [{ options: { setA: ['Heart', 'Lungs'], setB: ['Breathe', 'Pumps blood'] }, answer: '1-B, 2-A' }],
   [
     {
@@ -127,7 +135,7 @@ test.each([
 test('a problem has its situation, and its parts keep their answers for the key', () => {
   const table = { headers: ['Day', 'Rain'], rows: [['Mon', 5]] };
   const questions = [
-    { situation: 'The water level: 5 m.', question: 'Is it safe?', table, answer: 'No' },
+    { situation: 'The water level: 5 m.', question: 'Is it safe?', table, answer: 'No', correction: '3 m' },
     {
       scenario: 'Nena sells eggs.',
       questions: [
@@ -136,12 +144,12 @@ test('a problem has its situation, and its parts keep their answers for the key'
       ],
     },
   ];
-  const quiz = { subject: 'Science', passage: 'It rained.', questions, answerKey: { 1: 'x' } };
+  const quiz = { quiz: { subject: 'Science', passage: 'It rained.', questions, answerKey: { 1: 'x' } } };
   expect(parseQuiz(JSON.stringify(quiz)).questions).toMatchObject([
     {
       question:
         'Passage: It rained.\nSituation: The water level: 5 m.\nIs it safe?\nTable:\nDay | Rain\nMon | 5',
-      answer: 'No',
+      answer: 'No, 3 m',
     },
     { question: 'Scenario: Nena sells eggs.\n1. How many?\n2. To whom?', answer: '1. 6; 2. Ben' },
   ]);

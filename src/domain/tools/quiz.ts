@@ -25,12 +25,9 @@ export type QuizItem = ReturnType<typeof readItem>;
 
 function parseReply(json: string, prompt: string) {
   const withoutTags = tagRemover(prompt, json);
+  const plain = (text: string) => withoutTableMarks(withoutMarkdown(withoutTags(withoutLatex(text))));
   try {
-    return JSON.parse(json, (_, value) =>
-      typeof value === 'string'
-        ? withoutTableMarks(withoutMarkdown(withoutTags(withoutLatex(value))))
-        : value,
-    );
+    return JSON.parse(json, (_, value) => (typeof value === 'string' ? plain(value) : value));
   } catch {
     // Fifty items can outrun the model's limit, and the parser's words tell a teacher nothing.
     throw new Error('The reply was cut off or is no quiz. Please try again, or ask for fewer items.');
@@ -39,7 +36,8 @@ function parseReply(json: string, prompt: string) {
 
 /** Reads the model's text. Throws when it is no quiz, or one without questions. */
 export function parseQuiz(text: string, prompt = '') {
-  const reply = parseReply(jsonIn(text), prompt);
+  const sent = parseReply(jsonIn(text), prompt);
+  const reply = isMap(sent?.quiz) ? sent.quiz : sent;
   const { title, questions: items, ...others }: Row = isMap(reply) ? reply : { questions: reply };
   const { answer: key, unplaced } = placeFields(others, PLACES);
   const answers = key instanceof Object ? Object.values(key) : [];
