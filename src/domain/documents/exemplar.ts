@@ -105,18 +105,19 @@ function metaOf(exemplar: Fields): Row {
 const DAY_HEADERS: Fields = { activatingPriorKnowledge: 'DAY 1', makingGeneralizations: 'DAY 4 / LAST DAY' };
 
 /** A part with all its fields. A text keeps whatever the model put there; the document decides how to show it. */
-function partOf(written: unknown, part: string): Row {
+function partOf(written: unknown, part: string, names = fieldsOf(part)!): Row {
   const record = recordOf(written);
   const read = (name: string, value = record[name]) => {
     if (isList(name)) return itemsOf(value);
     return fieldsOf(name) ? recordOf(value) : value || (name === 'dayHeader' ? DAY_HEADERS[part] : '');
   };
-  return Object.fromEntries([...fieldsOf(part)!, 'notesToTeachers'].map(name => [name, read(name)]));
+  return Object.fromEntries(names.map(name => [name, read(name)]));
 }
 
 function partsOf(exemplar: Fields, key: SectionKey): Row {
   const section = sectionOf(exemplar, key);
-  return Object.fromEntries(fieldsOf(key)!.map(part => [part, partOf(section[part], part)]));
+  const withNotes = (part: string) => partOf(section[part], part, [...fieldsOf(part)!, 'notesToTeachers']);
+  return Object.fromEntries(fieldsOf(key)!.map(part => [part, withNotes(part)]));
 }
 
 /** Under the canonical names, with every default filled in. */
