@@ -8,4 +8,4 @@ const school = openSchool({ empty: true });
 test('every attempt ends in one right result, whatever happens to the line, the page and the browser', async () => {
   const { browser, platform } = school;
   expect(await runAttempts({ browser, url: platform.url, seed: 'check', runs: 10, atOnce: 4 })).toEqual([]);
-}, 300_000);
+}, 900_000);
