@@ -736,7 +736,8 @@ describe('attempts under way', () => {
   const start = (row: Row = {}, minutesAgo = 5) =>
     room.write({
       status: 'in_progress',
-      start_time: new Date(Date.now() - minutesAgo * 60_000).toISOString(),
+      // The platform tells its time in whole seconds, and may seem to be one behind.
+      start_time: new Date(Date.now() - minutesAgo * 60_000 - 1000).toISOString(),
       quiz_timer: 30,
       student_name: 'Ana',
       ...row,
