@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest';
-import { parseQuiz } from '../../src/domain/tools/quiz';
 import { attachedText, type PromptPart, quizPrompt } from '../../src/domain/tools/quiz-prompt';
+import { parseQuiz } from '../../src/domain/tools/quiz-reply';
 import { quizService } from './quiz';
 import { sampleItem, studyFacts } from './quiz-items';
 

@@ -1,5 +1,6 @@
 import { expect, test } from 'vitest';
-import { parseQuiz, quizText } from './quiz';
+import { quizText } from './quiz';
+import { parseQuiz } from './quiz-reply';
 
 test('a fenced reply with gaps is read; the total is the sum of its items', () => {
   const questions = [

@@ -1,5 +1,6 @@
 import { html, nothing, type TemplateResult } from 'lit-html';
-import { type GeneratedQuiz, type QuizItem, totalPoints } from '../../domain/tools/quiz';
+import { totalPoints } from '../../domain/tools/quiz';
+import type { GeneratedQuiz, QuizItem } from '../../domain/tools/quiz-reply';
 
 const ESSAY_TYPES = ['Essay', 'Essay / Short Answer'];
 

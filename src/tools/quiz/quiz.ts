@@ -4,9 +4,11 @@ import { keepWhileHidden } from '../../core/device/keep-while-hidden';
 import { savedMessage } from '../../core/device/stored-list';
 import { TEACHER_KEYS } from '../../core/device/teacher-keys';
 import { copyToClipboard } from '../../core/files/clipboard';
+import { retryImport } from '../../core/retry-import';
 import { messageOf } from '../../domain/basics/errors';
-import { type GeneratedQuiz, parseQuiz, quizText, quizTitle } from '../../domain/tools/quiz';
+import { quizText, quizTitle } from '../../domain/tools/quiz';
 import { type QuizRequest, quizPrompt, quizRequestProblem } from '../../domain/tools/quiz-prompt';
+import type { GeneratedQuiz } from '../../domain/tools/quiz-reply';
 import { askBeforeLeaving } from '../../ui/ask-before-leaving';
 import { byId, fieldValue, updateElementText } from '../../ui/elements';
 import { openPrintWindow } from '../../ui/print/print-window';
@@ -75,7 +77,11 @@ export async function qgGenerate(): Promise<void> {
 
   try {
     const prompt = quizPrompt(request);
-    generatedQuiz = parseQuiz(await generateContent([{ text: prompt }, ...parts], key), prompt);
+    const [reply, { parseQuiz }] = await Promise.all([
+      generateContent([{ text: prompt }, ...parts], key),
+      retryImport(() => import('../../domain/tools/quiz-reply')),
+    ]);
+    generatedQuiz = parseQuiz(reply, prompt);
     renderQuiz(generatedQuiz, request);
     show('qg-result', unreadNotice);
   } catch (error) {
