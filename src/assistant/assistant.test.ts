@@ -214,15 +214,17 @@ it('retries with the chosen key, keeps what was typed meanwhile, and follows the
 });
 
 it.each([
-  ['google-custom', 'modal-gemini-key-input'],
-  ['groq', 'quota-new-groq-key'],
-] as const)('a refused key of %s can be corrected at once', async (provider, fieldId) => {
+  ['google-custom', 'modal-gemini-key-input', () => ai.sendMessage()],
+  // Its dialog retries by itself.
+  ['groq', 'quota-new-groq-key', () => {}],
+] as const)('a refused key of %s can be corrected at once', async (provider, fieldId, sendAgain) => {
   const asked = service(() => Response.json({ error: 'API key not valid.' }, { status: 400 }));
   ai.currentProvider = provider;
   await send('Hello');
   await submitKey(fieldId, 'corrected');
-  await until(() => !document.querySelector('.modal.active') && !ai.isTyping);
-  if (asked.length === 1) await ai.sendMessage();
+  await until(() => !document.querySelector('.modal.active'));
+  await sendAgain();
+  await until(() => asked.length === 2 && !ai.isTyping);
   expect(asked[1]).toMatchObject({ message: 'Hello', provider });
   expect([asked[1].apiKey, asked[1].groqApiKey]).toContain('corrected');
 });

@@ -559,11 +559,12 @@ describe('the assessment', () => {
     expect(isOpen()).toBe(false);
   });
 
-  it('keeps the answers of a page that the phone has dropped, also to a reworded question, until they are sent or given up', async () => {
+  it('keeps the answers of a page that the phone has dropped, also where another question comes before, until they are sent or given up', async () => {
     await lab.goToStep(7);
     await answer();
     const assessment = await school.assessment();
-    const questions = [{ ...assessment.questions[0], question: 'Which order is right?' }];
+    const [old] = assessment.questions;
+    const questions = [{ ...old, question: 'Which cut?' }, old];
     await ask('PUT', `lab-assessments?id=${assessment.id}`, { ...assessment, questions });
     // All apps were closed, and the tab with them.
     sessionStorage.clear();
@@ -575,10 +576,10 @@ describe('the assessment', () => {
     await lab.goToStep(7);
     await shows('Continue Assessment');
     press('Continue Assessment');
-    await until(() => find('[name="q-0"]')?.checked);
+    await until(() => find('[name="q-1"]')?.checked);
     lab._closeLabAssessment();
     press('Start Assessment');
-    await until(() => find('[name="q-0"]')?.checked === false);
+    await until(() => find('[name="q-1"]')?.checked === false);
   });
 
   it('that was sent without a signal is offered the next day, with the key that the teacher has mended since', async () => {

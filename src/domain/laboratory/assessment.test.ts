@@ -69,6 +69,7 @@ it('keeps answers with their questions when the teacher adds, rewords or removes
   });
   // Another quiz, whose second key happens to be the same.
   expect(moveAnswers(answers, then, [asked('Light?'), asked('Shade?', 'y'), asked('Colour?')])).toEqual({});
+  expect(moveAnswers({ 0: 'a' }, [asked('Tempo?')], [asked('Light?')])).toEqual({});
 });
 
 it('takes the keys of now for the questions that were asked', () => {

@@ -121,7 +121,8 @@ export function withKeysOf(
 
 /**
  * Answers, keyed by position, where their questions stand in the list of now. The teacher may have put others before
- * them, or mended a word. What has another wording but its old neighbours, type and key is the same question.
+ * them, or mended a word. What has another wording but its old neighbours, type and key is the same question;
+ * a lone one has no neighbours to tell by.
  */
 export function moveAnswers<Answer>(
   answers: Record<string, Answer>,
@@ -130,6 +131,7 @@ export function moveAnswers<Answer>(
 ): Record<string, Answer> {
   const [before, after] = [then.map(readOf), now.map(readOf)];
   const isReworded = (at: number) =>
+    then.length > 1 &&
     !before.includes(after[at]) &&
     [at - 1, at + 1].every(beside => after[beside] === before[beside]) &&
     now[at]?.type === then[at].type &&
