@@ -4,6 +4,7 @@ import { readResult } from '../results/result';
 import {
   answerMapOf,
   assignedSetOf,
+  isCompleted,
   isEarlierResult,
   isRunning,
   lockMapOf,
@@ -83,7 +84,7 @@ export const SAME_START_MS = 60_000;
 const gradedIn = ({ answers }: Result) => (Array.isArray(answers) ? answers : []);
 
 /** The dashboard ends an attempt from the last answers it saw. */
-const isProvisional = (row: Result) => row.submissionMode === 'timer';
+const isProvisional = (row: Result) => isCompleted(row) && row.submissionMode === 'timer';
 
 /** A graded list holds what people read; an attempt stores the position of a choice and "|" between boxes. */
 function answersOfResult(row: Result): AnswerMap {
