@@ -70,6 +70,20 @@ it('keeps answers with their questions when the teacher adds, rewords or removes
   // Another quiz, whose second key happens to be the same.
   expect(moveAnswers(answers, then, [asked('Light?'), asked('Shade?', 'y'), asked('Colour?')])).toEqual({});
   expect(moveAnswers({ 0: 'a' }, [asked('Tempo?')], [asked('Light?')])).toEqual({});
+
+  const set = (text: string) =>
+    ['x', 'y'].map((answer, itemIndex) =>
+      question({ type: 'enumeration-item', question: text, answer, itemIndex }),
+    );
+  const typed = { 0: 'a', 1: 'b', 2: 'c' };
+  expect(
+    moveAnswers(typed, [...set('Nmae 2'), asked('Metre?')], [...set('Name 2'), asked('Metre?')]),
+  ).toEqual(typed);
+  expect(moveAnswers(typed, set('Name 2 tools'), set('Name 2 colours'))).toEqual({});
+  const choice = (...options: string[]) => question({ type: 'multiple-choice', options, answer: options[0] });
+  expect(
+    moveAnswers(typed, [choice('do', 'er'), choice('mi', 'fa')], [choice('do', 're'), choice('mi', 'fa')]),
+  ).toEqual({ 0: 'a', 1: 'b' });
 });
 
 it('takes the keys of now for the questions that were asked', () => {
