@@ -94,8 +94,11 @@ const readOf = ({ type, question, options, leftItem, rightItems, itemIndex }: Qu
 /** Among the answers of a try, this name holds the marks of its questions. */
 export const ASKED = 'asked';
 
-export const marksOf = (questions: LabAssessmentQuestion[]): string =>
-  questions.map(question => generateHash(readOf(question))).join(' ');
+/** One for a whole set: a word mended in its directions would change the mark of every item. */
+export function marksOf(questions: LabAssessmentQuestion[]): string {
+  const marks = new Map(questions.map(question => [groupOf(question), generateHash(readOf(question))]));
+  return [...marks.values()].join(' ');
+}
 
 /**
  * Whether a try with these marks was at this assessment: a laboratory has only one, which its teacher changes for the next
