@@ -1,6 +1,8 @@
 import { describe, expect, it } from 'vitest';
 import {
+  isTryAt,
   type LabAssessmentQuestion,
+  marksOf,
   moveAnswers,
   readAssessment,
   scoreAnswers,
@@ -15,6 +17,12 @@ const question = (fields: Partial<LabAssessmentQuestion>): LabAssessmentQuestion
   answer: 'tempo',
   ...fields,
 });
+
+/** An enumeration of two. */
+const set = (text: string) =>
+  ['x', 'y'].map((answer, itemIndex) =>
+    question({ type: 'enumeration-item', question: text, answer, itemIndex }),
+  );
 
 const PAGES: BuilderPage[] = [
   { type: 'multiple-choice', text: 'Q: Which order?\nA) Trim, then export [correct]\nB) Export, then trim' },
@@ -70,6 +78,22 @@ it('keeps answers with their questions when the teacher adds, rewords or removes
   // Another quiz, whose second key happens to be the same.
   expect(moveAnswers(answers, then, [asked('Light?'), asked('Shade?', 'y'), asked('Colour?')])).toEqual({});
   expect(moveAnswers({ 0: 'a' }, [asked('Tempo?')], [asked('Light?')])).toEqual({});
+
+  const typed = { 0: 'a', 1: 'b', 2: 'c' };
+  expect(
+    moveAnswers(typed, [...set('Nmae 2'), asked('Metre?')], [...set('Name 2'), asked('Metre?')]),
+  ).toEqual(typed);
+  expect(moveAnswers(typed, set('Name 2 tools'), set('Name 2 colours'))).toEqual({});
+  const choice = (...options: string[]) => question({ type: 'multiple-choice', options, answer: options[0] });
+  expect(
+    moveAnswers(typed, [choice('do', 'er'), choice('mi', 'fa')], [choice('do', 're'), choice('mi', 'fa')]),
+  ).toEqual({ 0: 'a', 1: 'b' });
+});
+
+it('takes a quiz for the same after a word of a set has been mended', () => {
+  const quiz = (text: string, other = 'Metre?') => [...set(text), question({ question: other })];
+  expect(isTryAt(quiz('Name 2'), marksOf(quiz('Nmae 2')))).toBe(true);
+  expect(isTryAt(quiz('Name 2'), marksOf(quiz('Draw 2', 'Light?')))).toBe(false);
 });
 
 it('takes the keys of now for the questions that were asked', () => {

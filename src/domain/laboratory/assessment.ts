@@ -48,8 +48,8 @@ export function readAssessment(value: unknown): LabAssessment | null {
 }
 
 /** Equal for the items that one matching or enumeration question was split into. */
-export const groupOf = ({ question, rightItems, allValidAnswers }: Question): string =>
-  JSON.stringify([question, rightItems, allValidAnswers]);
+export const groupOf = ({ question, options, rightItems, allValidAnswers }: Question): string =>
+  JSON.stringify([question, options, rightItems, allValidAnswers]);
 
 type Rule = (question: LabAssessmentQuestion, answer: string, counted: Set<string>) => boolean;
 
@@ -94,8 +94,11 @@ const readOf = ({ type, question, options, leftItem, rightItems, itemIndex }: Qu
 /** Among the answers of a try, this name holds the marks of its questions. */
 export const ASKED = 'asked';
 
-export const marksOf = (questions: LabAssessmentQuestion[]): string =>
-  questions.map(question => generateHash(readOf(question))).join(' ');
+/** One for a whole set: a word mended in its directions would change the mark of every item. */
+export function marksOf(questions: LabAssessmentQuestion[]): string {
+  const marks = new Map(questions.map(question => [groupOf(question), generateHash(readOf(question))]));
+  return [...marks.values()].join(' ');
+}
 
 /**
  * Whether a try with these marks was at this assessment: a laboratory has only one, which its teacher changes for the next
@@ -122,7 +125,7 @@ export function withKeysOf(
 /**
  * Answers, keyed by position, where their questions stand in the list of now. The teacher may have put others before
  * them, or mended a word. What has another wording but its old neighbours, type and key is the same question;
- * a lone one has no neighbours to tell by.
+ * a lone one has no neighbours to tell by. The items of a set share their wording, and so their neighbours.
  */
 export function moveAnswers<Answer>(
   answers: Record<string, Answer>,
@@ -130,12 +133,17 @@ export function moveAnswers<Answer>(
   now: LabAssessmentQuestion[],
 ): Record<string, Answer> {
   const [before, after] = [then.map(readOf), now.map(readOf)];
-  const isReworded = (at: number) =>
-    then.length > 1 &&
-    !before.includes(after[at]) &&
-    [at - 1, at + 1].every(beside => after[beside] === before[beside]) &&
-    now[at]?.type === then[at].type &&
-    now[at].answer === then[at].answer;
+  const groups = then.map(groupOf);
+  const isReworded = (at: number) => {
+    const [first, end] = [groups.indexOf(groups[at]), groups.lastIndexOf(groups[at]) + 1];
+    return (
+      end - first < then.length &&
+      !before.includes(after[at]) &&
+      [first - 1, end].every(beside => after[beside] === before[beside]) &&
+      now[at]?.type === then[at].type &&
+      now[at].answer === then[at].answer
+    );
+  };
   const placeOf = (at: number) => {
     if (after[at] === before[at]) return at;
     const place = after.indexOf(before[at]);

@@ -423,3 +423,13 @@ test.each([
   await editorOf(`ana ${isBlocked}`);
   expect(textOf('#cc-media-list')).toMatch(/^red.png image · 0:05$/);
 });
+
+test('the page asks before imported files are lost, but not the next pupil, who has opened no studio', async () => {
+  const isAskedBeforeLeaving = () => !dispatchEvent(new Event('beforeunload', { cancelable: true }));
+  enterAs('carla');
+  await openStudio('capcut');
+  await addPicture();
+  const isCarlaAsked = isAskedBeforeLeaving();
+  enterAs('dan');
+  expect([isCarlaAsked, isAskedBeforeLeaving()]).toEqual([true, false]);
+});

@@ -5,7 +5,7 @@ import { drawFrame, paintFrame } from './compositor';
 import { editorView, setupSeekBar } from './editor-screen';
 import { cancelExport, exportVideo } from './export-video';
 import { getMediaEl, getMediaUrl, importMedia, pictureChanges } from './media-files';
-import { initDB, loadAllMedia } from './media-store';
+import { currentLibrary, initDB, loadAllMedia } from './media-store';
 import { onSeek, playSim, stopSim } from './playback';
 import * as project from './project';
 import { screen, sim } from './state';
@@ -64,8 +64,8 @@ declare module '../../../core/page' {
 }
 publish({ MAPEH_LAB_SIM });
 
-// The files themselves are stored nowhere.
-askBeforeLeaving(() => sim.isExporting || sim.isUnsaved || sim.media.some(({ id }) => getMediaUrl(id)));
+// The files themselves are stored nowhere. `sim` may still hold those of the pupil before.
+askBeforeLeaving(() => sim.isExporting || sim.isUnsaved || currentLibrary().imports.size > 0);
 
 // Painting alone: to ask the video for its time again could start an endless chain of seeks.
 pictureChanges.addEventListener('change', () => {
