@@ -2,6 +2,7 @@ import { beforeEach, describe, expect, it, vi } from 'vitest';
 import { labAnswersKey, labLinkKey, STUDIO_KEYS } from '../core/device/studio-keys';
 import { keepUnsent, sendUnsent, unsentOf } from '../core/outbox/outbox';
 import { UNSENT_LAB_PROGRESS } from '../core/outbox/unsent-lab-progress';
+import { marksOf } from '../domain/laboratory/assessment';
 import { fillStorage } from '../testing/device';
 import { find, type, until } from '../testing/screen';
 import { lab } from './facade';
@@ -604,6 +605,25 @@ describe('the assessment', () => {
     faults.clear();
     press('Submit Assessment');
     await shows('Your score: 0/2 (0%)');
+  });
+
+  it('that was sent without a signal arrives when the step is opened, although it is another quiz by now', async () => {
+    await lab.goToStep(7);
+    await answer();
+    faults.set('POST lab-assessment-results', 'cut');
+    press('Submit Assessment');
+    await until(() => said.mock.lastCall?.[0].includes('Your answers are kept.'));
+    const assessment = await school.assessment();
+    const questions = [{ ...assessment.questions[0], question: 'Which cut?' }];
+    await ask('PUT', `lab-assessments?id=${assessment.id}`, { ...assessment, questions });
+    await reload();
+    await shows('Failed to load');
+    faults.clear();
+    press('Try Again');
+    await shows('Start Assessment');
+    expect(textOf()).not.toContain('Your answers are kept.');
+    const { results } = await ask('GET', `lab-assessment-results?teacher_id=${school.teacherId}`);
+    expect(results).toMatchObject([{ score: 2, answers: { asked: marksOf(assessment.questions) } }]);
   });
 
   it('keeps what was not handed in while another laboratory’s is opened and closed', async () => {

@@ -54,7 +54,8 @@ it('joins by code and username, counts the best of several tries, and exports ev
 it('counts tries at the assessment’s questions of now, and tells which scores are of an earlier quiz', () => {
   const quiz = (...texts: string[]) =>
     texts.map(question => ({ type: 'identification' as const, question, answer: 'x' }));
-  const [first, second, third] = [
+  const [zeroth, first, second, third] = [
+    quiz('Metre?', 'Key?'),
     quiz('Tempo?', 'Beat?'),
     quiz('Light?', 'Shade?'),
     quiz('Light?', 'Shadow?'),
@@ -69,19 +70,23 @@ it('counts tries at the assessment’s questions of now, and tells which scores 
     assessmentResults: [
       tried('ana', 0, second),
       tried('ana', 2, first),
+      tried('ben', 1, zeroth),
+      tried('ben', 0, first),
       tried('ben', 2, first),
       tried('cara', 1),
     ],
     access: ['ana', 'ben', 'cara'].map(name => entrant(1, name, name, 0)),
     assessments: [{ id: 5, lab_code_id: '1', title: 'Quiz 2', passing_score: null, questions: third }],
   });
-  expect(rowsNow.map(({ result, tries, isEarlier }) => [result?.score, tries, isEarlier])).toEqual([
-    [0, 1, false],
-    [2, 1, true],
-    [1, 1, false],
+  expect(rowsNow.map(({ result, tries, earlier }) => [result?.score, tries, earlier.length])).toEqual([
+    [0, 1, 1],
+    [undefined, 0, 2],
+    [1, 1, 0],
   ]);
   expect(summarizeResults(rowsNow).assessment).toBe(25);
-  expect(resultsCsv(rowsNow)).toContain('"2","2","","Assessment: earlier questions"');
+  expect(resultsCsv(rowsNow)).toMatch(
+    /; Earlier questions: 2\/2"\n.*"","","","Earlier questions: 1\/2, 2\/2"\n/,
+  );
 });
 
 it('averages only what is there', () => {

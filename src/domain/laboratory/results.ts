@@ -1,4 +1,5 @@
 import { csvField } from '../basics/csv';
+import { groupBy } from '../basics/group-by';
 import { byNumbers } from '../basics/order';
 import { ASKED, isTryAt, type LabAssessment, passingScoreOf } from './assessment';
 import { findTopic } from './catalogue';
@@ -30,12 +31,12 @@ export interface ResultRow {
   /** empty for a topic that the catalogue lacks */
   title: string;
   submission?: LabSubmission;
-  /** the best one */
+  /** the best one at the assessment's questions of now */
   result?: LabAssessmentResult;
-  /** how often the student has taken the assessment */
+  /** how often the student has answered these */
   tries: number;
-  /** The result is of an earlier quiz: the assessment has other questions by now. */
-  isEarlier: boolean;
+  /** The best result of each quiz that the assessment was before, the newest first. */
+  earlier: LabAssessmentResult[];
   percent: number;
   isCompleted: boolean;
 }
@@ -56,17 +57,21 @@ export const joinResults = ({
     const { done, total, percent } = summarizeProgress(entrant.step_progress);
     const taken = assessmentResults.filter(result => sameEntrant(result, entrant));
     const assessment = assessments.find(({ lab_code_id }) => sameId(lab_code_id, entrant.lab_code_id));
-    const askedIn = ({ answers }: LabAssessmentResult) => answers?.[ASKED];
-    const current = taken.filter(result => !assessment || isTryAt(assessment.questions, askedIn(result)));
-    const results = current.length ? current : taken.filter(result => askedIn(result) === askedIn(taken[0]));
+    const isNow = ({ answers }: LabAssessmentResult) =>
+      !assessment || isTryAt(assessment.questions, answers?.[ASKED]);
+    const current = taken.filter(isNow);
+    const earlier = groupBy(
+      taken.filter(result => !isNow(result)),
+      ({ answers }) => answers![ASKED],
+    );
     return {
       access: entrant,
       code,
       title: findTopic(code?.topic_id)?.title ?? '',
       submission: submissions.find(submission => sameEntrant(submission, entrant)),
-      result: bestOf(results),
-      tries: results.length,
-      isEarlier: results !== current && results.length > 0,
+      result: bestOf(current),
+      tries: current.length,
+      earlier: [...earlier.values()].map(results => bestOf(results)!),
       percent,
       isCompleted: done === total,
     };
@@ -83,11 +88,7 @@ export const summarizeResults = (rows: ResultRow[]) => ({
   entered: rows.length,
   completed: rows.filter(row => row.isCompleted).length,
   progress: mean(rows.map(row => row.percent)),
-  assessment: mean(
-    rows.flatMap(({ result, isEarlier }) =>
-      result && !isEarlier ? [percentOf(result.score, result.total)] : [],
-    ),
-  ),
+  assessment: mean(rows.flatMap(({ result }) => (result ? [percentOf(result.score, result.total)] : []))),
   output: mean(rows.flatMap(({ submission }) => submission?.score ?? []).map(Number)),
 });
 
@@ -95,9 +96,10 @@ const CSV_HEADER =
   'Lab Code,Laboratory,Student,Username,Section,Progress %,Completed,Output Link,Output Score,Assessment Score,Assessment Total,Notes,Remarks';
 
 export const NEWER_LINK = 'Newer than the grade';
-export const EARLIER_QUIZ = 'Earlier questions';
+export const earlierScores = (results: LabAssessmentResult[]): string =>
+  `Earlier questions: ${results.map(({ score, total }) => `${score}/${total}`).join(', ')}`;
 
-const csvLine = ({ access, code, title, submission, result, isEarlier, percent, isCompleted }: ResultRow) =>
+const csvLine = ({ access, code, title, submission, result, earlier, percent, isCompleted }: ResultRow) =>
   [
     code?.code,
     title,
@@ -113,7 +115,7 @@ const csvLine = ({ access, code, title, submission, result, isEarlier, percent, 
     submission?.teacher_notes,
     [
       ...(submission && isNewerThanGrade(submission) ? [`Output link: ${NEWER_LINK.toLowerCase()}`] : []),
-      ...(isEarlier ? [`Assessment: ${EARLIER_QUIZ.toLowerCase()}`] : []),
+      ...(earlier.length ? [earlierScores(earlier)] : []),
     ].join('; '),
   ]
     .map(csvField)

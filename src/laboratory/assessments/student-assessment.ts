@@ -19,7 +19,7 @@ import {
 } from '../../domain/laboratory/assessment';
 import { ASSESS_STEP } from '../../domain/laboratory/cycle';
 import { percentOf } from '../../domain/laboratory/progress';
-import { bestOf, type Id, sameEntrant } from '../../domain/laboratory/records';
+import { bestOf, type LabAccess, sameEntrant } from '../../domain/laboratory/records';
 import type { QuestionType } from '../../domain/question-format/question';
 import { askBeforeLeaving } from '../../ui/ask-before-leaving';
 import { findById } from '../../ui/elements';
@@ -95,7 +95,9 @@ export async function loadLabAssessmentForStudent(): Promise<void> {
   const access = studentAccess();
   if (!slot || !access) return;
   const isShown = drawAnew(loadingLine('Loading assessment...'), slot);
-  const assessment = await fetchAssessment(access.lab_code_id).catch(() => undefined);
+  const assessment = await fetchAssessment(access.lab_code_id)
+    .then(found => handInEarlier(access, found))
+    .catch(() => undefined);
   if (!isShown()) return;
   state.currentLabAssessment = assessment?.questions.length ? assessment : null;
   if (assessment === undefined)
@@ -211,7 +213,7 @@ function keptSheet() {
     const kept = readUnsaved(key);
     const asked = isMap(kept) && kept.sheet === sheetOf() && readAssessment(kept.asked);
     if (asked && isMap(kept.answers))
-      return { key, asked, answers: kept.answers, isSent: kept.isSent === true };
+      return { key, asked, answers: kept.answers as Answers, isSent: kept.isSent === true };
   }
   return null;
 }
@@ -225,7 +227,7 @@ function keepAnswers(asked: LabAssessment, answers: Answers, isSent = keptSheet(
   keepUnsaved(sheetKeys()[0], { sheet: sheetOf(), asked, answers, isSent });
 }
 
-function answersFor({ questions }: LabAssessment): [string, unknown][] {
+function answersFor({ questions }: LabAssessment): [string, string][] {
   const kept = keptSheet();
   const answers = kept ? moveAnswers(kept.answers, kept.asked.questions, questions) : {};
   return Object.entries(answers).filter(([, answer]) => answer);
@@ -234,7 +236,7 @@ function answersFor({ questions }: LabAssessment): [string, unknown][] {
 function putAnswersBack(assessment: LabAssessment): void {
   for (const [position, answer] of answersFor(assessment)) {
     const field = findById<HTMLInputElement>(`ans-${position}`);
-    if (field) field.value = String(answer);
+    if (field) field.value = answer;
     for (const choice of document.getElementsByName(`q-${position}`) as NodeListOf<HTMLInputElement>)
       choice.checked = choice.value === answer;
   }
@@ -283,10 +285,44 @@ function agreesToGaps(answers: Answers): boolean {
   );
 }
 
-/** A key that the teacher has mended while the class was answering counts. */
-async function scoreNow({ questions }: LabAssessment, labCodeId: Id, answers: Answers): Promise<Score> {
-  const renewed = await withTimeout(READING_MS, fetchAssessment(labCodeId)).catch(() => null);
-  return scoreAnswers(withKeysOf(renewed?.questions ?? [], questions), answers);
+/** Sends the answers. Once they have arrived, nothing of them is kept here. */
+async function handIn(assessment: LabAssessment, access: LabAccess, answers: Answers) {
+  const { lab_code_id, student_lrn, student_name } = access;
+  // A key that the teacher has mended while the class was answering counts.
+  const renewed = await withTimeout(READING_MS, fetchAssessment(lab_code_id)).catch(() => null);
+  const { questions } = assessment;
+  const score = scoreAnswers(withKeysOf(renewed?.questions ?? [], questions), answers);
+  const result = {
+    lab_assessment_id: assessment.id,
+    lab_code_id,
+    student_lrn,
+    student_name,
+    answers: {
+      ...Object.fromEntries(Object.entries(answers).map(([position, answer]) => [position, answer.trim()])),
+      [ASKED]: marksOf(questions),
+    },
+    ...score,
+  };
+  const reply = await api('/lab-assessment-results', 'POST', result).catch(() => null);
+  const held = studentAccess();
+  const isHere = held !== null && sameEntrant(held, access);
+  if (isHere && reply?.ok) dropSheet();
+  return { isHere, reply, score };
+}
+
+/** What was submitted without a line reaches the teacher also once the assessment is another quiz. */
+async function handInEarlier(access: LabAccess, now?: LabAssessment | null) {
+  const kept = keptSheet();
+  if (
+    now &&
+    kept?.isSent &&
+    kept.asked.id === now.id &&
+    !isTryAt(now.questions, marksOf(kept.asked.questions))
+  ) {
+    const { reply } = await handIn(kept.asked, access, kept.answers);
+    if (!reply?.ok) throw new Error('The answers of the earlier quiz have not arrived');
+  }
+  return now;
 }
 
 const KEPT = 'Your answers are kept. Submit them here once you are online, also tomorrow.';
@@ -301,28 +337,13 @@ export async function _submitLabAssessment(): Promise<void> {
   const answers = answersIn(dialog, assessment);
   if (!agreesToGaps(answers)) return;
   keepAnswers(assessment, answers, true);
-  const { lab_code_id, student_lrn, student_name } = access;
   const release = busyButton(button, 'Submitting...');
-  const score = await scoreNow(assessment, lab_code_id, answers);
-  const result = {
-    lab_assessment_id: assessment.id,
-    lab_code_id,
-    student_lrn,
-    student_name,
-    answers: {
-      ...Object.fromEntries(Object.entries(answers).map(([position, answer]) => [position, answer.trim()])),
-      [ASKED]: marksOf(assessment.questions),
-    },
-    ...score,
-  };
-  const reply = await api('/lab-assessment-results', 'POST', result).catch(() => null);
+  const { isHere, reply, score } = await handIn(assessment, access, answers);
   release();
-  const held = studentAccess();
-  if (!held || !sameEntrant(held, access)) return;
+  if (!isHere) return;
   if (!reply) return alert(`Network error submitting assessment. ${KEPT}`);
   if (!reply.ok) return alert(`Failed to submit assessment. ${reply.data.error ?? KEPT}`);
 
-  dropSheet();
   keepScore(assessment, score);
   if (dialog.isConnected) closeLabDialog(DIALOG);
   const slot = findById(SLOT);

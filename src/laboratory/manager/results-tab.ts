@@ -18,7 +18,7 @@ import {
 } from '../../domain/laboratory/records';
 import {
   bySectionAndName,
-  EARLIER_QUIZ,
+  earlierScores,
   isPassed,
   joinResults,
   NEWER_LINK,
@@ -70,14 +70,17 @@ const outputLink = (submission?: LabSubmission) => html`
   ${submission && isNewerThanGrade(submission) ? html`<span class="mlab-newer-link">${NEWER_LINK}</span>` : nothing}
 `;
 
-function assessmentScore({ result, tries, isEarlier }: ResultRow) {
+function assessmentScore({ result, tries, earlier }: ResultRow) {
   if (unread.results) return NOT_LOADED;
-  if (!result) return html`<span class="soft">Not taken</span>`;
-  const verdict = isPassed(result) ? 'Passed' : 'Below passing';
+  const verdict = result && isPassed(result) ? 'Passed' : 'Below passing';
   return html`
-    <span class="badge ${isPassed(result) ? 'ok' : 'warn'}">${result.score}/${result.total}</span>
-    <span class="mlab-cell-note">${verdict}${tries > 1 ? `, best\u00a0of\u00a0${tries}` : ''}</span>
-    ${isEarlier ? html`<span class="mlab-newer-link">${EARLIER_QUIZ}</span>` : nothing}
+    ${
+      result
+        ? html`<span class="badge ${isPassed(result) ? 'ok' : 'warn'}">${result.score}/${result.total}</span>
+          <span class="mlab-cell-note">${verdict}${tries > 1 ? `, best\u00a0of\u00a0${tries}` : ''}</span>`
+        : html`<span class="soft">Not taken</span>`
+    }
+    ${earlier.length ? html`<span class="mlab-newer-link">${earlierScores(earlier)}</span>` : nothing}
   `;
 }
 
