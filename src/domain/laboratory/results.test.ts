@@ -85,7 +85,7 @@ it('counts tries at the assessment’s questions of now, and tells which scores 
   ]);
   expect(summarizeResults(rowsNow).assessment).toBe(25);
   expect(resultsCsv(rowsNow)).toMatch(
-    /; Earlier questions: 2\/2"\n.*"","","","Earlier questions: 1\/2, 2\/2"\n/,
+    /; Earlier quiz: 2\/2"\n.*"","","","Earlier quiz: 1\/2, 2\/2"\n/,
   );
 });
 

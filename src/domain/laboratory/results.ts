@@ -97,7 +97,7 @@ const CSV_HEADER =
 
 export const NEWER_LINK = 'Newer than the grade';
 export const earlierScores = (results: LabAssessmentResult[]): string =>
-  `Earlier questions: ${results.map(({ score, total }) => `${score}/${total}`).join(', ')}`;
+  `Earlier quiz: ${results.map(({ score, total }) => `${score}/${total}`).join(', ')}`;
 
 const csvLine = ({ access, code, title, submission, result, earlier, percent, isCompleted }: ResultRow) =>
   [

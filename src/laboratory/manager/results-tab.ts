@@ -80,7 +80,7 @@ function assessmentScore({ result, tries, earlier }: ResultRow) {
           <span class="mlab-cell-note">${verdict}${tries > 1 ? `, best\u00a0of\u00a0${tries}` : ''}</span>`
         : html`<span class="soft">Not taken</span>`
     }
-    ${earlier.length ? html`<span class="mlab-newer-link">${earlierScores(earlier)}</span>` : nothing}
+    ${earlier.length ? html`<div class="mlab-cell-note">${earlierScores(earlier)}</div>` : nothing}
   `;
 }
 
