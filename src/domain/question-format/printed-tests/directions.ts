@@ -84,6 +84,7 @@ function isSentence(line: string): boolean {
 }
 export const beginsTest = (line: string): boolean =>
   beginsPart(line) || LETTER.test(line) || isSentence(line) || !!truthsIn(line);
+export const isHowToAnswer = (line: string): boolean => TASK.test(line) && !withoutHowTo(line);
 /** Whether a line below a question without choices is about the questions that follow. */
 export const isAboutQuestions = (line: string): boolean =>
   [TASK, RANGE, SITUATION].some(sign => sign.test(line)) || isTitle(line) || !withoutHowTo(line);

@@ -1,5 +1,13 @@
 import { choiceLetter, cutChoices, cutColumns } from './choices';
-import { beginsPart, isAboutQuestions, leftOver, readSection, type Section } from './directions';
+import {
+  beginsPart,
+  isAboutQuestions,
+  isHowToAnswer,
+  leftOver,
+  readSection,
+  type Section,
+  taskOf,
+} from './directions';
 
 /** "1.", "1)", "(1)" or "1-2.", also with a line for the answer in front: "__B__ 1." "1896." numbers nothing. */
 export const ITEM =
@@ -25,6 +33,12 @@ export interface Item {
 
 const isOpen = ({ choices, answer, below, section }: Item): boolean =>
   !(choices.length || answer || below.length || section.truths);
+
+/** Whether a list holds rules for the whole test, such as "1. Read each question carefully.", and not its first part. */
+const areRules = (items: Item[]): boolean =>
+  items.every(item => isOpen({ ...item, below: [] })) &&
+  !taskOf(items[0].section) &&
+  items.some(({ question }) => isHowToAnswer(question));
 
 /** Whether a part of the test begins. Statements within a question begin with I, so it has no "IV." without one. */
 const isNextPart = (line: string, question: string) => beginsPart(line) && !/\bI[.:)]/.test(question + line);
@@ -60,7 +74,8 @@ export function readItems(text: string[]): Item[] {
     const [, given = '', digits, sign, blank, question] = ITEM.exec(line) ?? [];
     const number = Number(digits);
     // Above the questions, directions can have numbers of their own.
-    if (number === 1 && (items.length > 1 || items[0]?.sign === sign) && items.every(isOpen)) items = [];
+    const isAnew = number === 1 && (items.length > 1 || items[0]?.sign === sign);
+    if (isAnew && (items.every(isOpen) || areRules(items))) items = [];
     const item = items.at(-1);
     const letters = [undefined, ...(item?.choices ?? []).map(choiceLetter)];
     const isListed = item?.section.hasChoices === true && items.at(-2)?.section === item.section;
