@@ -15,6 +15,8 @@ const FORMS: [RegExp, string][] = [
   // Circles to shade, or the answer, in front of a number
   [/^(?:[oO○◯]\s?){3,5}(?=[\s_]*\d)|^\(\w{4,}\)$/, ''],
   [/^([A-D])[ _]+(?=\d{1,3}[.)])/, '__$1__ '],
+  // Two columns of a table: "d. 11", and in the next cell "3. What …"
+  [/\t\s*(?=_*\s*\d{1,3}[.)](?!\d))(?<=^\W*[b-h][.)](?!\s*\d+[.)]\s).*)/gi, '\n'],
   // "A. 1:00 B. 2:30C. 3:00", "6. nurse ___11. garden" and "5. Rizal II. 1. True"
   [/(?=[B-Db-d][.)]\s)(?<=(?:^|\s)\(?[A-Ca-c][.)].*(?:[\d)%”]|°\p{Lu}|(?<!Ph)\p{Ll}(?=\p{Lu})))/gu, ' '],
   [/(?<=[^_\s])\s*(?=_{2,}\d{1,3}[.)])(?<=\d.*\p{L}.*)/gu, '\n'],
