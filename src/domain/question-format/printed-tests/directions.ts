@@ -34,7 +34,10 @@ const TASK = new RegExp(`(?:^|[.:]\\s+)${anyOf(TO_DO)}`, 'iu');
 /** The two answers of such a part, the one for what is true first. */
 const PAIRS = 'True False, Tama Mali, Husto Sayop, Fact Bluff, Fact Opinion, Katotohanan Opinyon';
 const TRUTHS = PAIRS.split(', ').map(pair => pair.split(' '));
-const SIGNS = [/\([/✓✔]\).*\([xX]\)|\bT\b.* if\b.*\bF\b/, /tsek\b.*\bekis\b|\bT\b.* k(?:ung|on)\b.*\bM\b/];
+const SIGNS = [
+  /\([/✓✔]\).*\([xX]\)|\bT\b.* if\b.*\bF\b|\bT\W+or\W+F\b/,
+  /tsek\b.*\bekis\b|\bT\b.* k(?:ung|on)\b.*\bM\b|\bT\W+o\W+M\b/,
+];
 const truthsIn = (line: string): string[] | undefined =>
   TRUTHS.find(([yes, no]) => new RegExp(`\\b${yes}\\b.*\\b(?:${no}|di[- ]${yes})\\b`, 'i').test(line)) ??
   TRUTHS.find((_, at) => SIGNS[at]?.test(line));
@@ -81,6 +84,7 @@ function isSentence(line: string): boolean {
 }
 export const beginsTest = (line: string): boolean =>
   beginsPart(line) || LETTER.test(line) || isSentence(line) || !!truthsIn(line);
+export const isHowToAnswer = (line: string): boolean => TASK.test(line) && !withoutHowTo(line);
 /** Whether a line below a question without choices is about the questions that follow. */
 export const isAboutQuestions = (line: string): boolean =>
   [TASK, RANGE, SITUATION].some(sign => sign.test(line)) || isTitle(line) || !withoutHowTo(line);

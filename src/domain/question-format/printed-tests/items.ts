@@ -1,9 +1,17 @@
 import { choiceLetter, cutChoices, cutColumns } from './choices';
-import { beginsPart, isAboutQuestions, leftOver, readSection, type Section } from './directions';
+import {
+  beginsPart,
+  isAboutQuestions,
+  isHowToAnswer,
+  leftOver,
+  readSection,
+  type Section,
+  taskOf,
+} from './directions';
 
 /** "1.", "1)", "(1)" or "1-2.", also with a line for the answer in front: "__B__ 1." "1896." numbers nothing. */
 export const ITEM =
-  /^\*?(?:_+\s*(?:([A-Za-z]{1,8})\s*_+\s*)?)?(?:(?:no\.|q)\s*)?\(?(\d{1,3})(?:\s?[-–]\s?\d{1,3})?\s*(\.\)?|\)|:(?!\d))(\s*)(.*)$/i;
+  /^\*?(?:_+\s*(?:([^\s_][^_]{0,40}?)\s*_+\s*)?)?(?:(?:no\.|q)\s*)?\(?(\d{1,3})(?:\s?[-–]\s?\d{1,3})?\s*(\.\)?|\)|:(?!\d))(\s*)(.*)$/i;
 const ITEM_WITHIN = /(?<=\s)(\d{1,3})[.)]+(?!\d)\s*(?=\S)/g;
 export const ANSWER =
   /^\W*(?:(?:correct|right|tamang|ang)\s+)*(?:answer(?:\s*key)?|ans|sagot|key)(?:\s+(?:is|ay))?\s*[:.=–-]+\s*(\S.*)$/i;
@@ -25,6 +33,12 @@ export interface Item {
 
 const isOpen = ({ choices, answer, below, section }: Item): boolean =>
   !(choices.length || answer || below.length || section.truths);
+
+/** Whether a list holds rules for the whole test, such as "1. Read each question carefully.", and not its first part. */
+const areRules = (items: Item[]): boolean =>
+  items.every(item => isOpen({ ...item, below: [] })) &&
+  !taskOf(items[0].section) &&
+  items.some(({ question }) => isHowToAnswer(question));
 
 /** Whether a part of the test begins. Statements within a question begin with I, so it has no "IV." without one. */
 const isNextPart = (line: string, question: string) => beginsPart(line) && !/\bI[.:)]/.test(question + line);
@@ -60,7 +74,8 @@ export function readItems(text: string[]): Item[] {
     const [, given = '', digits, sign, blank, question] = ITEM.exec(line) ?? [];
     const number = Number(digits);
     // Above the questions, directions can have numbers of their own.
-    if (number === 1 && (items.length > 1 || items[0]?.sign === sign) && items.every(isOpen)) items = [];
+    const isAnew = number === 1 && (items.length > 1 || items[0]?.sign === sign);
+    if (isAnew && (items.every(isOpen) || areRules(items))) items = [];
     const item = items.at(-1);
     const letters = [undefined, ...(item?.choices ?? []).map(choiceLetter)];
     const isListed = item?.section.hasChoices === true && items.at(-2)?.section === item.section;

@@ -14,13 +14,20 @@ const FORMS: [RegExp, string][] = [
   [/\s*_*\s*\((a\s?[.)].*?)[,/]?\s+(b\s?[.)].*)\)(.*)/i, ' ____$3 $1 $2'],
   // Circles to shade, or the answer, in front of a number
   [/^(?:[oO○◯]\s?){3,5}(?=[\s_]*\d)|^\(\w{4,}\)$/, ''],
-  [/^([A-D])[ _]+(?=\d{1,3}[.)])/, '__$1__ '],
+  [/^([A-DTFM])[ _]+(?=\d{1,3}[.)](?!\d))/, '__$1__ '],
+  [/^(\d{1,3}[.)])\s*_+\s?([A-DTFMa-d])\s?_+\s+(?=\p{Lu}\p{L}* )/u, '__$2__ $1 '],
+  // Two columns of a table: "d. 11", and in the next cell "3. What …"
+  [/\t\s*(?=_*\s*\d{1,3}[.)](?!\d))(?<=^\W*[b-h][.)](?!\s*\d+[.)]\s).*)/gi, '\n'],
   // "A. 1:00 B. 2:30C. 3:00", "6. nurse ___11. garden" and "5. Rizal II. 1. True"
   [/(?=[B-Db-d][.)]\s)(?<=(?:^|\s)\(?[A-Ca-c][.)].*(?:[\d)%”]|°\p{Lu}|(?<!Ph)\p{Ll}(?=\p{Lu})))/gu, ' '],
   [/(?<=[^_\s])\s*(?=_{2,}\d{1,3}[.)])(?<=\d.*\p{L}.*)/gu, '\n'],
   [/\s+(?=(?:[IVX]+|[B-H])[.:]\s*1\s?[.)-](?!\d))(?<=\d\W.*)/g, '\n'],
-  // Right after a statement, "The sun is a star. TRUE", or behind choices: "a. ice b. fire Answer: b"
-  [/(?:(?<=[.!?])\s+|\s*\()(true|false|tama|mali)(?<=^\W*\d+\W.*\p{L}{2}.*\W\w+)\)?$/iu, '\nAnswer: $1'],
+  // Right after a statement, "The sun is a star. TRUE" or "(T)", or behind choices: "a. ice b. fire Answer: b"
+  [
+    /(?:(?<=[.!?])[\s_–-]+|\s*\()(true|false|tama|mali)(?<=^\W*\d+\W.*\p{L}{2}.*\W\w+)[_)]*$/iu,
+    '\nAnswer: $1',
+  ],
+  [/(?<=^\W*\d+\W.*\p{L}{2}[.!?])\s*[([]([TFM])[)\]]$/u, '\nAnswer: $1'],
   [/\s+\(?(?=(?:correct |tamang )?(?:(?:answer|sagot)\s*:|ans\s*[:.]) *[^\s_])(?<=^\W*\w+[.)].*)/gi, '\n'],
 ];
 /** Like a key, it can stand in front of a test, above its line "Name:". */
