@@ -46,6 +46,16 @@ it('writes formulas without LaTeX, in the chat too', async () => {
   expect(reply).toEqual({ response: 'x²', slide: { points: ['1/2 + 1/4'] } });
 });
 
+it('leaves out what a model thinks before it answers', async () => {
+  const plan = '{"title":"Rain"}';
+  const json = {
+    response: '<think>\nShe {asks}.\n</think>\n\nKamusta',
+    plan: `{"title":"?"}</think>${plan}`,
+  };
+  await fail({ status: 200, json });
+  expect((await askAi('some-ai', {})).reply).toEqual({ response: 'Kamusta', plan });
+});
+
 it('holds its time limit for a body that stalls', async () => {
   await fail({ as: 'stalled' });
   await expect(askAi('some-ai', {}, 300)).rejects.toMatchObject({ name: 'TimeoutError' });

@@ -14,6 +14,9 @@ const keysIn = (body: object): string[] =>
     value && /api(key|token)$/i.test(name) ? String(value).trim() : [],
   );
 
+/** Some models write down how they come to their answer; of a few, only the end of that has a tag. */
+const withoutThoughts = (text: string): string => text.replace(/^.*<\/think>\s*/s, '');
+
 /** Null when the text is not JSON. */
 function parse(text: string, body: object): Row | null {
   const keys = keysIn(body);
@@ -21,7 +24,7 @@ function parse(text: string, body: object): Row | null {
   const withoutTags = tagRemover({ ...body, history: undefined }, text);
   const clean = (name: string, value: unknown) => {
     if (typeof value !== 'string') return value;
-    const plain = withoutTags(withoutLatex(value));
+    const plain = withoutTags(withoutLatex(withoutThoughts(value)));
     // Only these messages can be the assistant's, which draws their Markdown.
     return MESSAGES.includes(name) ? redactKeys(plain, keys) : withoutMarkdown(plain, /^\d+$/.test(name));
   };

@@ -1,7 +1,7 @@
 import { nonBlankLines } from '../basics/text';
 import { isMap } from '../basics/wire';
 import { isPosition, labelOf, lettered } from '../readable-text';
-import { isQuestion, isQuestionField, PLACES, questionOf } from '../reply-fields';
+import { isQuestion, isQuestionField, onOneLine, PLACES, questionOf } from '../reply-fields';
 import { type Fields, fromFence, itemsOf, recordOf, textOf } from './values';
 
 /**
@@ -19,7 +19,13 @@ const RECORD_LISTS: Record<string, string[]> = {
   rows: ['category', 'content'],
   multipleChoiceQuestions: ['question'],
 };
-const OTHER_FIELDS = ['number', 'answer', 'label', 'sentenceExample', 'url'];
+/** What else the document shows of them. */
+const OTHER_FIELDS: Record<string, string[]> = {
+  section2_resources: ['url'],
+  reviewItems: ['number', 'answer', 'label'],
+  vocabularyTerms: ['sentenceExample'],
+  breakdownItems: ['number'],
+};
 
 const TEXT_LISTS =
   'learningObjectives processingQuestions items inquiryPrompts reflectionOnLearning criteria'.split(' ');
@@ -75,7 +81,7 @@ const splitItems = (text: string, name: string): string[] =>
  */
 function withOurNames(record: Fields, ours: string[], text: string, renamed: string[] = []): Fields {
   const [named, added]: Fields[] = [{}, {}];
-  for (const name of [...ours, 'notesToTeachers']) if (record[name]) named[name] = record[name];
+  for (const name of ours) if (record[name]) named[name] = record[name];
   // `"quiz": {"title": …, "items": […]}`
   const fields = Object.entries(record).flatMap(([name, value]) =>
     /quiz$/i.test(name) && isMap(value) ? Object.entries(value) : [[name, value] as const],
@@ -116,6 +122,12 @@ function recordFrom(text: string, [first, second]: string[]): Fields {
   return second && label ? { [first]: label, [second]: rest } : { [first]: text };
 }
 
+/** An answer can be `false` or 0, which would count as missing. */
+const withAnswer = (item: Fields): Fields =>
+  Object.fromEntries(
+    Object.entries(item).map(([name, value]) => [name, PLACES.answer.test(name) ? onOneLine(value) : value]),
+  );
+
 function readItem(written: unknown, name: string): unknown {
   const item = withoutMark(written);
   const ours = RECORD_LISTS[name];
@@ -125,7 +137,7 @@ function readItem(written: unknown, name: string): unknown {
       ? questionFrom(item)
       : isText(item)
         ? recordFrom(item, ours)
-        : withOurNames(item, [...ours, ...OTHER_FIELDS], ours.at(-1)!, ours);
+        : withOurNames(withAnswer(item), [...ours, ...(OTHER_FIELDS[name] ?? [])], ours.at(-1)!, ours);
   return withRecords({ ...record, [ours[0]]: withoutMark(record[ours[0]]) });
 }
 
@@ -143,13 +155,19 @@ export function listFrom(written: unknown, name: string): unknown {
   return Array.isArray(items) ? items.map(item => readItem(item, name)) : value;
 }
 
+/** A list in the place of a record: lines, that record alone, or one for each sub-topic. */
+function recordIn(list: unknown[]): unknown {
+  if (list.every(isText)) return list.join('\n');
+  return list.length > 1 ? { items: list } : list[0];
+}
+
 /** A copy of a section, or of its member called `name`, with every record and list in its place. */
 export function withRecords(written: unknown, name = ''): unknown {
   if (isList(name)) return listFrom(written, name);
   const ours = fieldsOf(name);
   const read = ours ? fromFence(written) : written;
-  const value = ours && Array.isArray(read) && read.every(isText) ? read.join('\n') : read;
+  const value = ours && Array.isArray(read) ? recordIn(read) : read;
   if (!isMap(value)) return ours && isText(value) ? withRecords({ [ours[0]]: value }) : value;
-  const fields = Object.entries(ours ? withOurNames(value, ours, ours[0]) : value);
+  const fields = Object.entries(ours ? withOurNames(value, [...ours, 'notesToTeachers'], ours[0]) : value);
   return Object.fromEntries(fields.map(([member, inner]) => [member, withRecords(inner, member)]));
 }

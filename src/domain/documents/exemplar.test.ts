@@ -141,6 +141,34 @@ it('keeps what a model wrote as plain text, or as JSON in a fence, and lets it b
   });
 });
 
+it('loses no sub-topic, example or answer to the form that a model gives them', () => {
+  const subTopics = [
+    { subTopicTitle: 'Parts', workedExample: 'Look at an onion.' },
+    { subTopicTitle: 'Jobs', lessonActivity: 'Act them out.' },
+  ];
+  const reviewItems = [
+    { prompt: 'Rocks live.', answer: false },
+    { prompt: '5 - 5', correctAnswer: 0 },
+  ];
+  const written = {
+    section3_procedures: {
+      activatingPriorKnowledge: [{ directions: 'Judge.', reviewItems }],
+      developingUnderstanding: subTopics,
+    },
+  };
+  expect(normalizeExemplarData(written).section3_procedures).toMatchObject({
+    activatingPriorKnowledge: { directions: 'Judge.', reviewItems: [{ answer: 'false' }, { answer: '0' }] },
+    developingUnderstanding: {
+      workedExample: {
+        breakdownItems: [
+          { title: 'Parts', dutiesOrPrinciples: 'Look at an onion.' },
+          { title: 'Jobs', dutiesOrPrinciples: 'Act them out.' },
+        ],
+      },
+    },
+  });
+});
+
 it('reads items under the other names that models give them, and numbers each once', () => {
   const written = {
     section1_curriculum: { learningObjectives: ['1. Name it', '2. Use it'] },

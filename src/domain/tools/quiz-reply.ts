@@ -14,7 +14,7 @@ function readItem(sent: Row, index: number) {
     number: onOneLine(number) || String(index + 1),
     type: onOneLine(type),
     question,
-    options: /^[A-H]$/.test(answer) ? (lettered(choices) as string[]) : choices,
+    options: /^[A-H]$/.test(answer) || choices.length > 2 ? (lettered(choices) as string[]) : choices,
     answer,
     explanation: [solution, reason].filter(Boolean).join('\n'),
     points: Math.max(Number.parseFloat(points), 0) || 1,

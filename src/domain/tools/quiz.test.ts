@@ -1,4 +1,5 @@
 import { expect, test } from 'vitest';
+import { readPrintedTest } from '../question-format/printed-tests/printed-test';
 import { quizText } from './quiz';
 import { parseQuiz } from './quiz-reply';
 
@@ -18,8 +19,28 @@ test('a fenced reply with gaps is read; the total is the sum of its items', () =
   const quiz = parseQuiz(`\`\`\`json\n${JSON.stringify({ questions, totalPoints: 20 })}\n\`\`\`\n`);
   expect(quizText(quiz, 'Grade 5')).toBe(
     'Generated Quiz\nGrade 5\n\n7. (Multiple Choice) Which?\n   A. x\n   B. y\n\n2. (True or False) So?\n\n3. \n\n' +
-      '\n--- ANSWER KEY ---\n7. A. x\n2. false\n3. 1: B, 2: A\n\nTotal Points: 3.5',
+      '\n--- ANSWER KEY ---\n7. A. x\n2. false\n3. (1) B, (2) A\n\nTotal Points: 3.5',
   );
+});
+
+test('pasted into a lesson, what has numbers within an item leaves the others their keys', () => {
+  const options = ['Mars', 'Venus', 'Pluto'];
+  const questions = [
+    { type: 'Matching Type', question: 'Match.', pairs: { Manila: 'Philippines', Tokyo: 'Japan' } },
+    { type: 'Multiple Choice', question: 'Red?', options, answer: 'Mars' },
+    {
+      type: 'Multiple Choice',
+      question: 'True?\n1. Ice is hot.\n2. Fire is.',
+      options: ['1', '2', '1, 2'],
+      answer: 'B',
+    },
+  ];
+  const text = quizText(parseQuiz(JSON.stringify({ questions })), 'Grade 5');
+  const [, ...others] = readPrintedTest(text, 'multiple-choice').get('multiple-choice')!.split('\n\n');
+  expect(others).toEqual([
+    'Q: Red?\nA) Mars [correct]\nB) Venus\nC) Pluto',
+    'Q: True? (1) Ice is hot. (2) Fire is.\nA) 1\nB) 2 [correct]\nC) 1, 2',
+  ]);
 });
 
 test('HTML tags become plain text, unless the quiz is about them', () => {
