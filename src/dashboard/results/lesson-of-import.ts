@@ -43,8 +43,10 @@ function numberApart({ lessonId, lessonTitle }: Result): Result['lessonId'] {
   return APART + (Math.abs(hashStringSeed(`${lessonId} ${lessonTitle}`)) % APART);
 }
 
-/** The lesson for these results of one lesson. */
-function decide(entries: Result[]): Result['lessonId'] {
+type Placed = Pick<Result, 'lessonId' | 'lessonCode'>;
+
+/** The lesson for these results of one lesson, beside those that have theirs already. */
+function decide(entries: Result[], placed: Placed[]): Result['lessonId'] {
   const [{ lessonId, lessonTitle, lessonCode }] = entries;
   // Who never handed in has no date.
   const times = entries.map(({ date, startTime }) => parseStamp(date || startTime)).filter(Boolean);
@@ -60,11 +62,17 @@ function decide(entries: Result[]): Result['lessonId'] {
     if (isNamed && !areBefore(createdAt ? parseStamp(createdAt) : startOf(sameNumber))) return id;
   }
   // Teachers give the same quiz again, in another week or to the next year's class. A make-up test has the title, the
-  // questions and the week of the test, but a code of its own.
+  // questions and the week of the test, but a code of its own. So has each section's copy of a quiz. Copies that
+  // were deleted and brought back have new codes; there, one that holds results under another code is another section's.
+  const fitness = ({ id, code }: Lesson) => {
+    const others = placed.filter(result => String(result.lessonId) === String(id));
+    if ([code, ...others.map(result => result.lessonCode)].includes(lessonCode)) return 2;
+    return others.length ? 0 : 1;
+  };
   const alike = storage.lessons
     .filter(lesson => lesson === sameNumber || lesson.title === lessonTitle)
     .filter(lesson => !(first! > Number(lessonEnd(lesson) ?? Infinity)))
-    .sort((a, b) => Number(b.code === lessonCode) - Number(a.code === lessonCode));
+    .sort((a, b) => fitness(b) - fitness(a));
   const asking = alike.filter(lesson => hasQuestionsOf(lesson, entries));
   const open = alike.filter(lesson => !areBefore(startOf(lesson)));
   const same = asking.find(lesson => open.includes(lesson));
@@ -79,6 +87,12 @@ function decide(entries: Result[]): Result['lessonId'] {
  */
 export function withLessons(entries: Result[]): [Result, Result['lessonId']][] {
   const keyOf = ({ lessonId, lessonTitle }: Result) => `${lessonId} ${lessonTitle}`;
-  const lessonIds = new Map([...groupBy(entries, keyOf)].map(([key, same]) => [key, decide(same)]));
+  const placed: Placed[] = [...storage.results];
+  const lessonIds = new Map<string, Result['lessonId']>();
+  for (const [key, same] of groupBy(entries, keyOf)) {
+    const lessonId = decide(same, placed);
+    lessonIds.set(key, lessonId);
+    placed.push({ lessonId, lessonCode: same[0].lessonCode });
+  }
   return entries.map(entry => [entry, lessonIds.get(keyOf(entry))!]);
 }

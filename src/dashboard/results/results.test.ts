@@ -559,6 +559,20 @@ describe('result files', () => {
     expect(Object.fromEntries(lessonsOf)).toEqual({ [code]: id, [makeUp]: other });
   });
 
+  it('of each section go to a copy of their own where its copies of a quiz have come back under new codes', async () => {
+    const { id, title, code, teacherId: teacher_id } = room.lesson;
+    await apiClient.createLesson({ title, classroom_code: `${code}-B`, teacher_id, question_pages: pages });
+    await load();
+    const results = ['ROSAL', 'LUNA'].map((classroomCode, index) => ({
+      ...{ lessonId: 999_999_998 + index, lessonTitle: title, classroomCode, studentLrn: classroomCode },
+      ...{ answers: sameQuestions, date: '2026-01-05T01:00:00.000Z' },
+    }));
+    await choose(JSON.stringify({ version: '1.0', results }));
+    expect((await room.rows()).map(row => row.lesson_id)).toEqual([id]);
+    await choose(JSON.stringify({ version: '1.0', results: results.slice(1) }));
+    expect(said.at(-1)).toContain('Skipped (duplicates): 1');
+  });
+
   it.each([
     ['2026-01-12T07:00', null, true],
     [null, '2026-01-02T17:00', false],

@@ -95,6 +95,11 @@ test.each([
   ],
   ['Cruz, Jo M\nGo, Ana F\nLim, Bo M', ['Cruz, Jo', 'Go, Ana', 'Lim, Bo']],
   ["GRADE 7 - RIZAL\nGood day Ma'am, here they are:\n1. Jo Cruz\n2. Ana Go", ['Jo Cruz', 'Ana Go']],
+  // School Form 1, copied from a spreadsheet program
+  [
+    'LRN\t"NAME\n(Last Name, First Name)"\t\tGUARDIAN\t\n\t\t\tName\tRelationship\n136512340001\tCRUZ,JO, LIM\t\tGO, AL\tUncle\n136512340002\tGO,ANA, -\t\t\t',
+    ['CRUZ, JO, LIM', 'GO, ANA'],
+  ],
   // Replies to a form
   [
     'Timestamp,"Name (Last Name, First Name)",Section\n"6/1/2026 8:01:22","Cruz, Jo",Luna\n"6/1/2026 8:05:10","Go, Ana",Luna',

@@ -35,6 +35,9 @@ const LABEL = /^[•●▪◦*–-]\s+|^(?!.*(?:adviser|by):)[^:]+:\s*(?=\p{L})/
 const COPIED =
   /^(?:FRONT OF CLASSROOM|Group \d+:|.+\n\d+\nDelete Section|\S*\d\S*\n(.+)\n(?:Grade .*|N\/A)\n.+\n(?:\S+@\S+|N\/A))$/gm;
 
+/** Spreadsheet programs copy a cell of several lines in quotes. */
+const LINES_IN_CELL = /(?<=^|\t)"[^"\t]*\n[^"\t]*"(?=\t|\r?$)/gm;
+
 /** A comma, but not that of "Juan Cruz, Jr." In "Ana, JR, Ben", JR is a pupil. */
 const BETWEEN_NAMES = /,(?!(?<=[^\s,]\s+[^\s,]+,)\s*(?:[js]r|i{2,3}|iv)\b\.?\s*(?:,|$))/i;
 
@@ -62,8 +65,11 @@ function cellsOf(lines: string[]): string[][] {
 
 /** The import reads nobody without a column for the LRN. */
 function belowHeader(table: string[][]): string[][] {
-  const lacksLrn = (cells: string[]) => isHeader(cells) && !columnsOf(cells.map(bare)).lrn;
-  const rows = table.map((cells, number) => ({ number, cells: [lacksLrn(cells) ? 'LRN' : '', ...cells] }));
+  const hasLrn = (cells: string[] = []) => Boolean(columnsOf(cells.map(bare)).lrn);
+  // The second line of a header may have another "Name", that of the guardian.
+  const lacksLrn = (number: number) =>
+    isHeader(table[number]) && !hasLrn(table[number]) && !hasLrn(table[number - 1]);
+  const rows = table.map((cells, number) => ({ number, cells: [lacksLrn(number) ? 'LRN' : '', ...cells] }));
   const names: string[][] = table.map(() => []);
   for (const { isRemark, student } of listsApart(rows).flatMap(part => readRows(findTables(part).blocks)))
     if (student.name && !isRemark) names[student.row].push(student.name);
@@ -91,7 +97,9 @@ function withoutHeader(table: string[][]): string[][] {
  * once; and what seems to be a title, a remark or a signature.
  */
 export function parseNames(text: string): Record<'names' | 'repeated' | 'unread', string[]> {
-  const list = withoutInvisible(text).replace(COPIED, '$1');
+  const list = withoutInvisible(text)
+    .replace(LINES_IN_CELL, cell => cell.replace(/\s+/g, ' '))
+    .replace(COPIED, '$1');
   // Printed forms number their empty lines, but a class may also be drawn by its numbers.
   const lines = list.match(/.*\p{L}.*/gu) ?? list.match(/.*\d.*/g) ?? [];
   const table = cellsOf(lines);

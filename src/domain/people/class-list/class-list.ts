@@ -1,5 +1,6 @@
 import { isSameLearner, nameKey } from '../learner-names';
 import type { Student } from '../student';
+import { isLrn } from '../username';
 import type { ListedStudent, ListRow } from './list-types';
 import { readRows } from './rows';
 import { gradeName } from './school-class';
@@ -26,9 +27,12 @@ function problemWith({ lrn, name, gradeLevel, section, title }: ListedStudent): 
   }
 }
 
-/** Tells a learner from others: by username and name, or by name and class where a row has no username. */
+/**
+ * Tells a learner from others: by username and name, or by name and class where a row has no username. Of one LRN's two
+ * names, one may be shorter: "Cruz, Juan S."
+ */
 const learnerKeys = ({ lrn, name, gradeLevel, section }: ListedStudent) => ({
-  byUsername: `${lrn.toLowerCase()}|${nameKey(name)}`,
+  byUsername: isLrn(lrn) ? lrn : `${lrn.toLowerCase()}|${nameKey(name)}`,
   byClass: `${nameKey(name)}|${gradeLevel}|${section}`.toLowerCase(),
 });
 
@@ -47,7 +51,8 @@ export function readClassList(
   function judge(student: ListedStudent): void {
     const { row, lrn, name } = student;
     const { byUsername, byClass } = learnerKeys(student);
-    const before = taken.get(lrn ? byUsername : byClass);
+    const found = taken.get(lrn ? byUsername : byClass);
+    const before = found && isSameLearner(found.name, name) ? found : undefined;
     // Who has left one section for another stands in both.
     if (before?.hasLeft) list.students = list.students.filter(each => each !== before);
     const isTwice = before && !before.hasLeft;

@@ -52,10 +52,10 @@ export const normal = (text: string): string =>
     .replace(PROGRAM_FIRST, 'Grade $2 $1 ')
     .replace(SUBJECT_FIRST, 'Grade ');
 
-/** What may stand behind a section's name: "S.Y. 2026-2027", "Adviser: R. Cruz", "1st Quarter". */
+/** What may stand behind a section's name: "S.Y. 2026-2027", "Adviser: R. Cruz", "1st Quarter", "Gng. Cruz". */
 const REMARK_WORDS = anyOf(String.raw`
   [sa]\.?\s?y\.?(?=\W*\d) \d{4} year as\sof time \d{1,2}:\d\d mwf tth mtwthf? m-f
-  (?:fe)?males? boys girls learners? students? pupils? parents? adviser advisory teacher mrs?\. ms\.
+  (?:fe)?males? boys girls learners? students? pupils? parents? adviser advisory teacher m(?:rs?|s)(?=[.\s]) gng\.? bb\.
   school junior\shigh jhs room rm\. subject course track strand grade level section n\/a none nothing
   (?:(?:\d\p{L}{2}|first|second|third|fourth)\s)?(?:quarter|semester|grading) quarterly summary attendance seating
   (?:class\s|master\s?)?(?:lists?|records?|rosters?|profiles?|directory) official recipients enrol\w* sectioning continu\w* cont\. page
