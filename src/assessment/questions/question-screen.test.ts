@@ -287,6 +287,9 @@ describe('the way through the questions', () => {
     const shuffled = currentSession.lesson!.questionPages![0].questions;
     expect(shuffled).not.toEqual(items);
     expect(shownFor).toEqual(shuffled.map(({ question }) => question));
+    // Shown again within its items, it reads as another question, to be answered anew.
+    const changes = shuffled.filter(({ question }, index) => question !== shuffled[index - 1]?.question);
+    expect(findAll('.question-context:not([hidden])')).toHaveLength(changes.length);
     // Nobody who hears the page sees what stands above.
     const named = findAll('.question-card input').map(box =>
       box
