@@ -2,6 +2,7 @@ import { beforeEach, describe, expect, test, vi } from 'vitest';
 import { userEvent } from 'vitest/browser';
 import '../../core';
 import '../../ui';
+import '../../ui/styles/index.css';
 import { listenForActions } from '../../core/actions';
 import { page, publish } from '../../core/page';
 import { currentSession, emptySession, replaceSession, type Session } from '../../core/session/session';
@@ -286,6 +287,9 @@ describe('the way through the questions', () => {
     const shuffled = currentSession.lesson!.questionPages![0].questions;
     expect(shuffled).not.toEqual(items);
     expect(shownFor).toEqual(shuffled.map(({ question }) => question));
+    // Shown again within its items, it reads as another question, to be answered anew.
+    const changes = shuffled.filter(({ question }, index) => question !== shuffled[index - 1]?.question);
+    expect(findAll('.question-context:not([hidden])')).toHaveLength(changes.length);
     // Nobody who hears the page sees what stands above.
     const named = findAll('.question-card input').map(box =>
       box
@@ -296,6 +300,20 @@ describe('the way through the questions', () => {
     expect(named.map(([, question]) => question)).toEqual(shownFor);
     open([pageOf('enumeration', ...items)]);
     expect(findAll('.question-context:not([hidden])')).toHaveLength(2);
+  });
+
+  test('on a phone no term of a matching set breaks within its word', () => {
+    const allLeftItems = ['Photosynthesis', 'Evaporation'];
+    const rightItems = [{ letter: 'A', text: 'Plants make their food from light, water and air' }];
+    const item = { question: 'Match', leftItem: 'Evaporation', allLeftItems, rightItems, pairIndex: 0 };
+    open([pageOf('matching', { type: 'matching-item', ...item })]);
+    const linesOf = (term: Element) => {
+      const range = document.createRange();
+      range.selectNodeContents(term);
+      return new Set(Array.from(range.getClientRects(), ({ top }) => top)).size;
+    };
+    const terms = findAll('.matching-columns > :first-child li');
+    expect(terms.map(linesOf)).toEqual([1, 1]);
   });
 
   test('a saved page beyond the last opens the last, and a lesson without questions says so', () => {

@@ -21,14 +21,16 @@ const lettersAgain = (question: Question) => html`<details class="how-to-answer 
   ${letters(question)}
 </details>`;
 
-export const renderMatchingItemQuestion: Renderer = (question, globalIndex, _, startsGroup = false) => {
-  const hasColumns = startsGroup || question.pairIndex === 0;
-  return html`
-    ${hasColumns ? columns(question) : nothing}
-    ${headerRow(globalIndex, String(globalIndex + 1), question.leftItem ?? '')}
-    ${hasColumns ? nothing : lettersAgain(question)}
-    ${textBox({ globalIndex, placeholder: '?', capitals: true, oneLetter: true })}
-    <p class="hint">Write the LETTER of your answer in UPPERCASE, then click ${SET_ANSWER}.</p>
-    ${setAnswerBar(globalIndex)}
-  `;
-};
+export const renderMatchingItemQuestion: Renderer = (
+  question,
+  globalIndex,
+  _,
+  startsGroup = question.pairIndex === 0,
+) => html`
+  ${startsGroup ? columns(question) : nothing}
+  ${headerRow(globalIndex, String(globalIndex + 1), question.leftItem ?? '')}
+  ${startsGroup ? nothing : lettersAgain(question)}
+  ${textBox({ globalIndex, placeholder: '?', capitals: true, oneLetter: true })}
+  <p class="hint">Write the LETTER of your answer in UPPERCASE, then click ${SET_ANSWER}.</p>
+  ${setAnswerBar(globalIndex)}
+`;
