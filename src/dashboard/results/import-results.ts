@@ -44,6 +44,7 @@ const rowOf = (result: Result, lessonId: Result['lessonId']) => ({
   answers: JSON.stringify(result.answers),
   time_taken: result.timeTaken || null,
   status: result.status,
+  submission_mode: result.submissionMode,
   submitted_at: result.date,
   lesson_title: result.lessonTitle,
   classroom_code: result.lessonCode,

@@ -465,6 +465,7 @@ describe('result files', () => {
       answers,
       assigned_set: 'SET 7',
       submitted_at: date,
+      submission_mode: 'timer',
       violation_report: report,
       // The title has been mended since.
       lesson_title: 'Fraktions',
@@ -503,7 +504,8 @@ describe('result files', () => {
     expect(others).toEqual([]);
     const lesson_id = storage.lessons[0].id;
     expect(row).toMatchObject({ lesson_id, score: 1, total_questions: 2, assigned_set: 'SET 7' });
-    expect(row.submitted_at).toBe(date);
+    // The student's phone may still be without a line, and have more than the dashboard could hand in.
+    expect(row).toMatchObject({ submitted_at: date, submission_mode: 'timer' });
     expect(JSON.parse(row.violation_report)).toMatchObject({ totalViolations: 2 });
   });
 

@@ -18,6 +18,8 @@ export function resultFileEntry(result: Result, { set, count, total }: ResultSum
     submittedAt: result.date,
     timeTaken: result.timeTaken || null,
     status: result.status,
+    // What the dashboard has ended gives way to the student's own result, also once it has been imported.
+    submissionMode: result.submissionMode,
     violationReport: result.violationReport || null,
     quizTimer: result.quizTimer ?? null,
     // An attempt under way is graded by the order of its set.

@@ -117,7 +117,7 @@ export function readResult(row: Row, lesson?: Lesson | null): Result {
     currentPage: numberIn(row.current_page || row.currentPage) || 1,
     quizTimer: numberIn(row.quiz_timer ?? row.quizTimer),
     timeTaken: numberIn(row.time_taken || row.timeTaken),
-    submissionMode: row.submission_mode,
+    submissionMode: row.submission_mode || row.submissionMode,
     assignedSet: row.assigned_set || row.assignedSet,
     violationReport,
     deviceSwitchCount:
