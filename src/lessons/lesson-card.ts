@@ -69,7 +69,7 @@ export function lessonCard(
         ${subject ? html`<p class="soft">${subject}</p>` : nothing}
         ${unsentNote(code, unsent)}
       </div>
-      <ul class="lesson-facts">
+      <ul class="hint lesson-facts">
         <li>${video} ${videoKind(lesson)}</li>
         <li>${clock} ${lesson.quizTimer ? `${lesson.quizTimer} min` : 'No limit'}</li>
         <li>${heart} ${lesson.lifelineCredits} Lifelines</li>

@@ -154,12 +154,8 @@ export async function regenerateSection(section: SectionKey): Promise<void> {
     const warning = renewed.isPartial
       ? `${label} came back incomplete. What was missing keeps its earlier text.`
       : unread || textOf(reply.warning);
-    showResult(
-      renewed.exemplar,
-      request,
-      warning,
-      `${label} regenerated with fresh, topic-specific content!`,
-    );
+    const success = `${label} regenerated with fresh, topic-specific content!`;
+    showResult(renewed.exemplar, request, warning, success);
   } catch (error) {
     const message = messageOf(error);
     const failure = message ? withAdvice(message) : 'Failed to regenerate section. Please try again.';

@@ -1,4 +1,4 @@
-import type { LessonPlan, LessonPlanForm } from '../../domain/documents/lesson-plan';
+import { type LessonPlan, NEW_PLAN_FORM } from '../../domain/documents/lesson-plan';
 
 export const state = {
   isLoading: false,
@@ -13,17 +13,7 @@ export const state = {
   usedAims: '\n',
   /** since the form last gave or got a plan */
   isFormTyped: false,
-  form: {
-    subject: '',
-    grade: '',
-    topic: '',
-    noOfSessions: '1',
-    duration: '',
-    competency: '',
-    unpackCompetency: false,
-    learningObjectives: '',
-    focusPart: 'learning_experience',
-  } as LessonPlanForm,
+  form: { ...NEW_PLAN_FORM },
 };
 
 export const aimsInForm = (): string => `${state.form.competency}\n${state.form.learningObjectives}`;

@@ -31,13 +31,9 @@ function storeKey(): void {
   if (!getGeminiKey()) writeKey('localStorage', TEACHER_KEYS.geminiKey, '');
 }
 
-function loadSavedKey(): void {
-  field('api-key-input').value ||= getGeminiKey();
-}
-
 export function startEngine(): void {
   byId<HTMLAnchorElement>('key-page-link').href = GEMINI_KEY_PAGE_URL;
-  loadSavedKey();
+  field('api-key-input').value ||= getGeminiKey();
   field('api-key-input').addEventListener('input', storeKey);
   onGeminiKeyChange(key => {
     field('api-key-input').value = key;

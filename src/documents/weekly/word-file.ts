@@ -86,22 +86,14 @@ function sessionContent(entry: string, form: SessionForm, session: number): Para
 
 /** A banner stays on the page of the row that it heads. */
 function bannerCells(title: string, description: string): TableCell[] {
+  const name = title.replace('.', '').toUpperCase();
+  const heading = paragraph(name, { bold: true, color: 'FFFFFF', points: 9 }, { keepNext: true });
   const children = [
     ...runs(`${title} `, { bold: true, color: INDIGO, points: 10 }),
     ...runs(description, { italics: true, color: '475569', points: 10 }),
   ];
   return [
-    cell(
-      [
-        paragraph(
-          title.replace('.', '').toUpperCase(),
-          { bold: true, color: 'FFFFFF', points: 9 },
-          { keepNext: true },
-        ),
-      ],
-      undefined,
-      INDIGO,
-    ),
+    cell([heading], undefined, INDIGO),
     cell([new Paragraph({ children, alignment: 'both', keepNext: true })], 5, 'EEF2FF'),
   ];
 }

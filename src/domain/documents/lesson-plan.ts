@@ -13,17 +13,20 @@ export const PLAN_PARTS = {
   ways_forward: 'WAYS FORWARD',
 };
 
-export interface LessonPlanForm {
-  subject: string;
-  grade: string;
-  topic: string;
-  noOfSessions: string;
-  duration: string;
-  competency: string;
-  unpackCompetency: boolean;
-  learningObjectives: string;
-  focusPart: string;
-}
+/** The form as it is before anything is typed. */
+export const NEW_PLAN_FORM = {
+  subject: '',
+  grade: '',
+  topic: '',
+  noOfSessions: '1',
+  duration: '',
+  competency: '',
+  unpackCompetency: false,
+  learningObjectives: '',
+  focusPart: 'learning_experience',
+};
+
+export type LessonPlanForm = typeof NEW_PLAN_FORM;
 
 export interface SavedLessonPlan {
   id: string;

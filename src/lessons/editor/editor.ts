@@ -1,5 +1,6 @@
 import { page } from '../../core/page';
 import { storage } from '../../core/store';
+import { askBeforeLeaving } from '../../ui/ask-before-leaving';
 import { field, updateElementText } from '../../ui/elements';
 import { debounce } from '../../ui/helpers';
 import { importLesson } from '../files/import-into-editor';
@@ -30,12 +31,6 @@ function ignoreEnter(event: KeyboardEvent): void {
   if (event.key === 'Enter' && event.target instanceof HTMLInputElement) event.preventDefault();
 }
 
-/** Changes to a stored lesson stay as a draft, but its students still have the old ones. */
-function askBeforeLeaving(event: BeforeUnloadEvent): void {
-  // A logout in another tab can't wait for an answer.
-  if (storage.currentTeacher && hasUnsavedEdit()) event.preventDefault();
-}
-
 /**
  * Text fields have refreshed on `input`. A redraw on leaving one would move the control that is being pressed.
  */
@@ -50,12 +45,15 @@ export function listenToEditor(): void {
   form.onkeydown = ignoreEnter;
   form.onpaste = pasteQuestions;
   field('import-lesson-input').onchange = importLesson;
-  addEventListener('beforeunload', askBeforeLeaving);
 }
 
 const hasUnsavedEdit = (): boolean =>
   editorDialog().classList.contains('active') &&
   (editor.editingLessonId === null ? isDraftUnkept : !isUntouched(editorForm()));
+
+// Changes to a stored lesson stay as a draft, but its students still have the old ones. A logout in another tab can't wait
+// for an answer.
+askBeforeLeaving(() => storage.currentTeacher !== null && hasUnsavedEdit());
 
 /** A new lesson is kept as a draft where there is room; changes to a stored one are given up. */
 function mayLeave(): boolean {
@@ -93,5 +91,4 @@ export function resetLessonEditor(): void {
   editor.editingLessonId = null;
   forgetImport();
   labelEditor('Create New Lesson', 'Create Lesson', 'Save Draft');
-  removeEventListener('beforeunload', askBeforeLeaving);
 }

@@ -9,12 +9,14 @@ import {
 } from '../../domain/lessons/lesson-file';
 import { lessonById } from '../listed-lessons';
 
-const counts = ({ videos, documents, questions, questionPages }: Lesson) => ({
-  videos: videos.length,
-  materials: documents.length,
-  questions: questions.length,
-  pages: questionPages?.length ?? 0,
-});
+type Content = Pick<Lesson, 'questions' | 'questionPages' | 'videos' | 'documents'>;
+
+/** How much a lesson holds, as the messages about its file say it. */
+export const contentCounts = ({ questions, questionPages, videos, documents }: Content): string =>
+  `Questions: ${questions.length}
+Pages: ${questionPages?.length ?? 0}
+Videos: ${videos.length}
+Materials: ${documents.length}`;
 
 /** The whole lesson, to be moved to another device or teacher. */
 export function exportLessonJSON(id: number): void {
@@ -25,15 +27,11 @@ export function exportLessonJSON(id: number): void {
   }
   const name = flatLessonFileName(lesson);
   downloadJson(flatLessonFile(lesson), name);
-  const { videos, materials, questions, pages } = counts(lesson);
   alert(`✅ Lesson exported as JSON successfully!
 
 File: ${name}
 Title: ${lesson.title}
-Questions: ${questions}
-Pages: ${pages}
-Videos: ${videos}
-Materials: ${materials}
+${contentCounts(lesson)}
 
 You can use this file to import on another device or share with other teachers.`);
 }
@@ -48,14 +46,13 @@ export function exportLessonToJSON(id: number): void {
   const exportedBy = storage.currentTeacher?.email || 'Unknown';
   const file = wrappedLessonFile(lesson, exportedBy, new Date().toISOString());
   downloadJson(file, wrappedLessonFileName(lesson, fileDate()));
-  const { videos, materials, questions, pages } = counts(lesson);
   alert(`✅ LESSON EXPORTED SUCCESSFULLY!
 
 Title: ${lesson.title}
-Videos: ${videos}
-Materials/Links: ${materials}
-Questions: ${questions}
-Assessment Pages: ${pages}
+Videos: ${lesson.videos.length}
+Materials/Links: ${lesson.documents.length}
+Questions: ${lesson.questions.length}
+Assessment Pages: ${lesson.questionPages?.length ?? 0}
 
 📁 All content (videos, links, pages, text, questions) has been exported.
 

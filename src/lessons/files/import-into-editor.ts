@@ -11,6 +11,7 @@ import { fillEditor } from '../editor/editor-fill';
 import { formChanged } from '../editor/editor-form';
 import { editor } from '../editor/editor-state';
 import { generateUniqueClassroomCode } from '../editor/saving/classroom-code';
+import { contentCounts } from './export-lesson';
 
 const INVALID = `⚠️ Invalid lesson file format. Please select a valid Ovrana Online lesson export file.
 
@@ -46,10 +47,7 @@ function importIntoDialog({ leftOut, ...lesson }: FileLesson): void {
   alert(`✅ LESSON DATA IMPORTED!
 
 Title: ${title}
-Questions: ${questions.length}
-Pages: ${questionPages.length}
-Videos: ${videos.length}
-Materials: ${documents.length}${leftOutNote(leftOut)}
+${contentCounts(lesson)}${leftOutNote(leftOut)}
 
 📝 Review the form below, then click "${field('publish-lesson-button').textContent.trim()}" to save.`);
 }

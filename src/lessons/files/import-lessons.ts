@@ -16,6 +16,7 @@ import { generateUniqueClassroomCode } from '../editor/saving/classroom-code';
 import { type SendFailure, sendLesson } from '../editor/saving/save-lesson';
 import { whyNobodyCanSave } from '../editor/saving/validation';
 import { newLessonId } from '../listed-lessons';
+import { contentCounts } from './export-lesson';
 
 const INVALID = `Invalid lesson JSON file.
 
@@ -40,12 +41,9 @@ function newLesson(content: Omit<FileLesson, 'leftOut'>): Lesson {
   };
 }
 
-const summary = ({ title, code, questions, questionPages, videos, documents }: Lesson) => `Title: ${title}
-Code: ${code}
-Questions: ${questions.length}
-Pages: ${questionPages?.length ?? 0}
-Videos: ${videos.length}
-Materials: ${documents.length}`;
+const summary = (lesson: Lesson) => `Title: ${lesson.title}
+Code: ${lesson.code}
+${contentCounts(lesson)}`;
 
 /** Saves each as a new lesson under a fresh code, and says how it went. */
 async function saveAll(fromFile: FileLesson[], whenSaved: string): Promise<void> {

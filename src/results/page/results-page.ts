@@ -47,15 +47,6 @@ export function leaveAssessment(): void {
   document.querySelector<HTMLDialogElement>('#connection-lost-overlay')?.close();
 }
 
-const NOTHING_KNOWN: ResultSummary = {
-  answers: [],
-  count: 0,
-  total: 0,
-  percent: 0,
-  essayPending: false,
-  set: '',
-};
-
 const meaning = (percent: number) => (percent >= 75 ? 'ok' : percent >= 50 ? 'warn' : 'danger');
 
 const ring = (percent: number) => html`
@@ -182,7 +173,9 @@ export function showResults(result: Result | null, showAnswers = false): void {
   const section = document.getElementById('results-section');
   if (!section) return;
   const known = result && typeof result === 'object' ? result : null;
-  const summary = known ? settle(known, lesson ?? lessonOf(known, storage.lessons)) : NOTHING_KNOWN;
+  const summary = known
+    ? settle(known, lesson ?? lessonOf(known, storage.lessons))
+    : summarizeResult({} as Result);
   const pairs = () => matchingPairs((known ?? {}) as Result, summary.answers, lesson ?? undefined);
   const review = isOpen ? answerReview(summary.answers, pairs()) : lockedNotice(lesson);
   render(card(known ?? {}, summary, review, section), section);

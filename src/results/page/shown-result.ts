@@ -13,14 +13,10 @@ import { saveResultToCloud } from '../hand-in/hand-in';
 import { readRowsOf } from '../hand-in/verify-completed';
 import { showSaveNotice } from './save-notice';
 
-const given = (result: Result) =>
-  JSON.stringify(
-    gradedAnswersOf(result, currentSession.lesson).map(answer => [
-      answer?.selected,
-      answer?.isCorrect,
-      answer?.essayScore,
-    ]),
-  );
+function given(result: Result): string {
+  const answers = gradedAnswersOf(result, currentSession.lesson);
+  return JSON.stringify(answers.map(answer => [answer?.selected, answer?.isCorrect, answer?.essayScore]));
+}
 
 /** The student may be looking at a score that was graded from what this device alone knows. */
 function update(shown: Result, latest: Result): void {

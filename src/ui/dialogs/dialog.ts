@@ -122,8 +122,7 @@ export function closeModal(): void {
 export function initializeModalOverlayHandler(): void {
   backdrop()?.addEventListener('click', () => {
     const dialogs = [...openDialogs()];
-    const top = dialogs.at(-1);
-    if (top?.dataset.backdrop === 'close') top.querySelector<HTMLElement>('[data-close]')?.click();
+    if (dialogs.at(-1)?.dataset.backdrop === 'close') closeUppermost();
     else if (!dialogs.some(({ dataset }) => dataset.backdrop === 'static')) closeModal();
   });
 }

@@ -185,7 +185,7 @@ export class GroupedTable<Item> {
       ({ id }) => id,
       ({ group, id, rows, isOpen }) => html`
         <tr class="group-header" @click=${() => this.toggle(id)}>
-          <th colspan=${columns.length} scope="rowgroup">
+          <th class="row" colspan=${columns.length} scope="rowgroup">
             <button class="group-title" type="button" aria-expanded=${isOpen}>
               <span id="${id}-icon">${isOpen ? chevronDown : chevronRight}</span> ${group.title}
             </button>

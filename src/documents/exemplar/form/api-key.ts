@@ -28,12 +28,8 @@ function clearApiKey(): void {
   alert('API key cleared.');
 }
 
-function loadSavedApiKey(): void {
-  keyField().value = getGeminiKey() || keyField().value;
-}
-
 export function startApiKey(): void {
-  loadSavedApiKey();
+  keyField().value = getGeminiKey() || keyField().value;
   byId('save-key-btn').addEventListener('click', saveApiKey);
   byId('clear-key-btn').addEventListener('click', clearApiKey);
   onGeminiKeyChange(useApiKey);

@@ -4,6 +4,7 @@ import { html, render } from 'lit-html';
 import { saveSession } from '../../../core/session/save-session';
 import { currentSession, isAssessmentInProgress, stopSessionTimers } from '../../../core/session/session';
 import { safeAddress, toDrivePreviewUrl } from '../../../domain/links';
+import { block } from '../../../ui/block';
 import { byId, findById, updateElementText } from '../../../ui/elements';
 import { showTakeAssessmentButtonBelowVideo } from '../next-step';
 import { showVideoTrouble, stopWaitingForPlayer } from './video-trouble';
@@ -51,30 +52,26 @@ export function loadVideoCarousel(index: number): void {
 }
 
 export function updateCarouselControls(currentIndex: number, totalVideos: number): void {
-  let bar = findById('video-carousel-controls');
+  const bar = findById('video-carousel-controls');
   if (totalVideos <= 1) {
     bar?.remove();
     return;
   }
-  if (!bar) {
-    bar = document.createElement('div');
-    bar.id = 'video-carousel-controls';
-    bar.className = 'video-carousel';
-    (findById('youtube-player-container') ?? findById('lesson-video'))?.after(bar);
-  }
   const number = currentIndex + 1;
   const title = currentSession.videos?.[currentIndex]?.title || `Video ${number}`;
   // Not `disabled`: the button that led to the last video would lose the focus.
-  render(
-    html`<button class="btn" type="button" aria-label="Previous" aria-disabled=${currentIndex === 0} @click=${previousVideo}>
-        ${previous} <span>Previous</span>
-      </button>
-      <p role="status"><strong>${title}</strong><span class="hint">Video ${number} of ${totalVideos}</span></p>
-      <button class="btn" type="button" aria-label="Next" aria-disabled=${number === totalVideos} @click=${nextVideo}>
-        <span>Next</span> ${next}
-      </button>`,
-    bar,
-  );
+  const controls = html`<button class="btn" type="button" aria-label="Previous" aria-disabled=${currentIndex === 0} @click=${previousVideo}>
+      ${previous} <span>Previous</span>
+    </button>
+    <p role="status"><strong>${title}</strong><span class="hint">Video ${number} of ${totalVideos}</span></p>
+    <button class="btn" type="button" aria-label="Next" aria-disabled=${number === totalVideos} @click=${nextVideo}>
+      <span>Next</span> ${next}
+    </button>`;
+  if (bar) render(controls, bar);
+  else {
+    const player = findById('youtube-player-container') ?? findById('lesson-video');
+    player?.after(block('video-carousel-controls', 'video-carousel', controls));
+  }
 }
 
 export const previousVideo = (): void => loadVideoCarousel(currentSession.currentVideoIndex - 1);
