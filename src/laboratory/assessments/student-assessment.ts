@@ -165,7 +165,7 @@ export async function _startLabAssessment(): Promise<void> {
   const renewed = await withTimeout(READING_MS, fetchAssessment(access.lab_code_id)).catch(() => undefined);
   release();
   if (state.currentLabAssessment !== known || !findById(SLOT)) return;
-  if (renewed === null) return loadLabAssessmentForStudent();
+  if (renewed === null || earlierSheet(renewed)) return loadLabAssessmentForStudent();
   if (renewed?.questions.length) state.currentLabAssessment = renewed;
   showQuestions(state.currentLabAssessment);
 }
@@ -310,15 +310,18 @@ async function handIn(assessment: LabAssessment, access: LabAccess, answers: Ans
   return { isHere, reply, score };
 }
 
-/** What was submitted without a line reaches the teacher also once the assessment is another quiz. */
-async function handInEarlier(access: LabAccess, now?: LabAssessment | null) {
+/** What was submitted without a line, where the assessment has become another quiz since. */
+function earlierSheet(now?: LabAssessment | null) {
   const kept = keptSheet();
-  if (
-    now &&
-    kept?.isSent &&
-    kept.asked.id === now.id &&
-    !isTryAt(now.questions, marksOf(kept.asked.questions))
-  ) {
+  const isEarlier =
+    now && kept?.isSent && kept.asked.id === now.id && !isTryAt(now.questions, marksOf(kept.asked.questions));
+  return isEarlier ? kept : null;
+}
+
+/** It reaches the teacher before the new quiz is offered, whose answers take its place. */
+async function handInEarlier(access: LabAccess, now?: LabAssessment | null) {
+  const kept = earlierSheet(now);
+  if (kept) {
     const { reply } = await handIn(kept.asked, access, kept.answers);
     if (!reply?.ok) throw new Error('The answers of the earlier quiz have not arrived');
   }
