@@ -72,7 +72,7 @@ it('counts tries at the assessment’s questions of now, and tells which scores 
       tried('ana', 2, first),
       tried('ben', 1, zeroth),
       tried('ben', 0, first),
-      tried('ben', 2, first),
+      tried('ben', 2, quiz('Tempo?', 'Beats?')),
       tried('cara', 1),
     ],
     access: ['ana', 'ben', 'cara'].map(name => entrant(1, name, name, 0)),
@@ -84,9 +84,7 @@ it('counts tries at the assessment’s questions of now, and tells which scores 
     [1, 1, 0],
   ]);
   expect(summarizeResults(rowsNow).assessment).toBe(25);
-  expect(resultsCsv(rowsNow)).toMatch(
-    /; Earlier quiz: 2\/2"\n.*"","","","Earlier quiz: 1\/2, 2\/2"\n/,
-  );
+  expect(resultsCsv(rowsNow)).toMatch(/; Earlier quiz: 2\/2"\n.*"","","","Earlier quiz: 1\/2, 2\/2"\n/);
 });
 
 it('averages only what is there', () => {
