@@ -636,6 +636,24 @@ describe('the assessment', () => {
     },
   );
 
+  it('that was sent without a signal makes nothing sent of the one that replaces it', async () => {
+    await lab.goToStep(7);
+    await answer();
+    faults.set('POST lab-assessment-results', 'cut');
+    press('Submit Assessment');
+    await until(() => said.mock.lastCall?.[0].includes('Your answers are kept.'));
+    lab._closeLabAssessment();
+    const { id } = await school.assessment();
+    await ask('DELETE', `lab-assessments?id=${id}`);
+    await school.addAssessment([{ ...QUESTIONS[0], question: 'Which cut?' }]);
+    await lab.goToStep(7);
+    await shows('Start Assessment');
+    press('Start Assessment');
+    (await until(() => find('[name="q-0"]'))).click();
+    find('.mlab-dialog [data-close]').click();
+    expect(asked.mock.lastCall?.[0]).toContain('Your answers have not been submitted');
+  });
+
   it('keeps what was not handed in while another laboratory’s is opened and closed', async () => {
     await lab.goToStep(7);
     await answer();

@@ -222,8 +222,14 @@ function dropSheet(): void {
   for (let kept = keptSheet(); kept; kept = keptSheet()) dropUnsaved(kept.key);
 }
 
+/** What was sent before the teacher made another quiz says nothing of the answers to that one. */
+function isSentBefore({ questions }: LabAssessment): boolean {
+  const kept = keptSheet();
+  return Boolean(kept?.isSent && isTryAt(questions, marksOf(kept.asked.questions)));
+}
+
 /** A phone that is short of memory drops the page without asking, and loads it anew; or somebody closes all apps. */
-function keepAnswers(asked: LabAssessment, answers: Answers, isSent = keptSheet()?.isSent): void {
+function keepAnswers(asked: LabAssessment, answers: Answers, isSent = isSentBefore(asked)): void {
   keepUnsaved(sheetKeys()[0], { sheet: sheetOf(), asked, answers, isSent });
 }
 
@@ -313,9 +319,7 @@ async function handIn(assessment: LabAssessment, access: LabAccess, answers: Ans
 /** What was submitted without a line, where the assessment has become another quiz since. */
 function earlierSheet(now?: LabAssessment | null) {
   const kept = keptSheet();
-  const isEarlier =
-    now && kept?.isSent && kept.asked.id === now.id && !isTryAt(now.questions, marksOf(kept.asked.questions));
-  return isEarlier ? kept : null;
+  return now && kept?.isSent && kept.asked.id === now.id && !isSentBefore(now) ? kept : null;
 }
 
 /** It reaches the teacher before the new quiz is offered, whose answers take its place. */
