@@ -607,23 +607,51 @@ describe('the assessment', () => {
     await shows('Your score: 0/2 (0%)');
   });
 
-  it('that was sent without a signal arrives when the step is opened, although it is another quiz by now', async () => {
+  const continueFromCard = async () => {
+    lab._closeLabAssessment();
+    press('Continue Assessment');
+  };
+  it.each([
+    ['the step is opened', reload],
+    ['its card still offers it', continueFromCard],
+  ])(
+    'that was sent without a signal arrives when %s, although it is another quiz by now',
+    async (_, open) => {
+      await lab.goToStep(7);
+      await answer();
+      faults.set('POST lab-assessment-results', 'cut');
+      press('Submit Assessment');
+      await until(() => said.mock.lastCall?.[0].includes('Your answers are kept.'));
+      const assessment = await school.assessment();
+      const questions = [{ ...assessment.questions[0], question: 'Which cut?' }];
+      await ask('PUT', `lab-assessments?id=${assessment.id}`, { ...assessment, questions });
+      await open();
+      await shows('Failed to load');
+      faults.clear();
+      press('Try Again');
+      await shows('Start Assessment');
+      expect(textOf()).not.toContain('Your answers are kept.');
+      const { results } = await ask('GET', `lab-assessment-results?teacher_id=${school.teacherId}`);
+      expect(results).toMatchObject([{ score: 2, answers: { asked: marksOf(assessment.questions) } }]);
+    },
+  );
+
+  it('that was sent without a signal makes nothing sent of the one that replaces it', async () => {
     await lab.goToStep(7);
     await answer();
     faults.set('POST lab-assessment-results', 'cut');
     press('Submit Assessment');
     await until(() => said.mock.lastCall?.[0].includes('Your answers are kept.'));
-    const assessment = await school.assessment();
-    const questions = [{ ...assessment.questions[0], question: 'Which cut?' }];
-    await ask('PUT', `lab-assessments?id=${assessment.id}`, { ...assessment, questions });
-    await reload();
-    await shows('Failed to load');
-    faults.clear();
-    press('Try Again');
+    lab._closeLabAssessment();
+    const { id } = await school.assessment();
+    await ask('DELETE', `lab-assessments?id=${id}`);
+    await school.addAssessment([{ ...QUESTIONS[0], question: 'Which cut?' }]);
+    await lab.goToStep(7);
     await shows('Start Assessment');
-    expect(textOf()).not.toContain('Your answers are kept.');
-    const { results } = await ask('GET', `lab-assessment-results?teacher_id=${school.teacherId}`);
-    expect(results).toMatchObject([{ score: 2, answers: { asked: marksOf(assessment.questions) } }]);
+    press('Start Assessment');
+    (await until(() => find('[name="q-0"]'))).click();
+    find('.mlab-dialog [data-close]').click();
+    expect(asked.mock.lastCall?.[0]).toContain('Your answers have not been submitted');
   });
 
   it('keeps what was not handed in while another laboratory’s is opened and closed', async () => {

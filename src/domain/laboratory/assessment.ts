@@ -100,15 +100,18 @@ export function marksOf(questions: LabAssessmentQuestion[]): string {
   return [...marks.values()].join(' ');
 }
 
-/**
- * Whether a try with these marks was at this assessment: a laboratory has only one, which its teacher changes for the next
- * quiz. Mended questions make no other quiz. Tries from before there were marks count.
- */
-export function isTryAt(questions: LabAssessmentQuestion[], asked: unknown): boolean {
-  if (typeof asked !== 'string') return true;
-  const [then, now] = [asked, marksOf(questions)].map(marks => marks.split(' '));
+/** Whether these are the marks of one quiz: mended questions make no other. */
+export function isSameQuiz(asked: string, askedNow: string): boolean {
+  const [then, now] = [asked, askedNow].map(marks => marks.split(' '));
   return then.filter(mark => now.includes(mark)).length * 2 >= Math.max(then.length, now.length);
 }
+
+/**
+ * Whether a try with these marks was at this assessment: a laboratory has only one, which its teacher changes for the next
+ * quiz. Tries from before there were marks count.
+ */
+export const isTryAt = (questions: LabAssessmentQuestion[], asked: unknown): boolean =>
+  typeof asked !== 'string' || isSameQuiz(asked, marksOf(questions));
 
 /** The questions that a student was asked, with the keys that they have now. */
 export function withKeysOf(

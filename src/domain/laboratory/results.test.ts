@@ -72,7 +72,7 @@ it('counts tries at the assessment’s questions of now, and tells which scores 
       tried('ana', 2, first),
       tried('ben', 1, zeroth),
       tried('ben', 0, first),
-      tried('ben', 2, first),
+      tried('ben', 2, quiz('Tempo?', 'Beats?')),
       tried('cara', 1),
     ],
     access: ['ana', 'ben', 'cara'].map(name => entrant(1, name, name, 0)),

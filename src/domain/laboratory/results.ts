@@ -1,7 +1,7 @@
 import { csvField } from '../basics/csv';
 import { groupBy } from '../basics/group-by';
 import { byNumbers } from '../basics/order';
-import { ASKED, isTryAt, type LabAssessment, passingScoreOf } from './assessment';
+import { ASKED, isSameQuiz, isTryAt, type LabAssessment, passingScoreOf } from './assessment';
 import { findTopic } from './catalogue';
 import { percentOf, summarizeProgress } from './progress';
 import {
@@ -57,12 +57,13 @@ export const joinResults = ({
     const { done, total, percent } = summarizeProgress(entrant.step_progress);
     const taken = assessmentResults.filter(result => sameEntrant(result, entrant));
     const assessment = assessments.find(({ lab_code_id }) => sameId(lab_code_id, entrant.lab_code_id));
-    const isNow = ({ answers }: LabAssessmentResult) =>
-      !assessment || isTryAt(assessment.questions, answers?.[ASKED]);
+    const askedIn = ({ answers }: LabAssessmentResult) => answers?.[ASKED];
+    const isNow = (result: LabAssessmentResult) =>
+      !assessment || isTryAt(assessment.questions, askedIn(result));
     const current = taken.filter(isNow);
-    const earlier = groupBy(
-      taken.filter(result => !isNow(result)),
-      ({ answers }) => answers![ASKED],
+    const before = taken.filter(result => !isNow(result));
+    const earlier = groupBy(before, result =>
+      before.find(other => isSameQuiz(String(askedIn(other)), String(askedIn(result)))),
     );
     return {
       access: entrant,

@@ -165,7 +165,7 @@ export async function _startLabAssessment(): Promise<void> {
   const renewed = await withTimeout(READING_MS, fetchAssessment(access.lab_code_id)).catch(() => undefined);
   release();
   if (state.currentLabAssessment !== known || !findById(SLOT)) return;
-  if (renewed === null) return loadLabAssessmentForStudent();
+  if (renewed === null || earlierSheet(renewed)) return loadLabAssessmentForStudent();
   if (renewed?.questions.length) state.currentLabAssessment = renewed;
   showQuestions(state.currentLabAssessment);
 }
@@ -222,8 +222,14 @@ function dropSheet(): void {
   for (let kept = keptSheet(); kept; kept = keptSheet()) dropUnsaved(kept.key);
 }
 
+/** What was sent before the teacher made another quiz says nothing of the answers to that one. */
+function isSentBefore({ questions }: LabAssessment): boolean {
+  const kept = keptSheet();
+  return Boolean(kept?.isSent && isTryAt(questions, marksOf(kept.asked.questions)));
+}
+
 /** A phone that is short of memory drops the page without asking, and loads it anew; or somebody closes all apps. */
-function keepAnswers(asked: LabAssessment, answers: Answers, isSent = keptSheet()?.isSent): void {
+function keepAnswers(asked: LabAssessment, answers: Answers, isSent = isSentBefore(asked)): void {
   keepUnsaved(sheetKeys()[0], { sheet: sheetOf(), asked, answers, isSent });
 }
 
@@ -310,15 +316,16 @@ async function handIn(assessment: LabAssessment, access: LabAccess, answers: Ans
   return { isHere, reply, score };
 }
 
-/** What was submitted without a line reaches the teacher also once the assessment is another quiz. */
-async function handInEarlier(access: LabAccess, now?: LabAssessment | null) {
+/** What was submitted without a line, where the assessment has become another quiz since. */
+function earlierSheet(now?: LabAssessment | null) {
   const kept = keptSheet();
-  if (
-    now &&
-    kept?.isSent &&
-    kept.asked.id === now.id &&
-    !isTryAt(now.questions, marksOf(kept.asked.questions))
-  ) {
+  return now && kept?.isSent && kept.asked.id === now.id && !isSentBefore(now) ? kept : null;
+}
+
+/** It reaches the teacher before the new quiz is offered, whose answers take its place. */
+async function handInEarlier(access: LabAccess, now?: LabAssessment | null) {
+  const kept = earlierSheet(now);
+  if (kept) {
     const { reply } = await handIn(kept.asked, access, kept.answers);
     if (!reply?.ok) throw new Error('The answers of the earlier quiz have not arrived');
   }
