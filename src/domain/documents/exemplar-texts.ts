@@ -2,7 +2,7 @@ import { nonBlankLines } from '../basics/text';
 import { isMap } from '../basics/wire';
 import { isPosition, labelOf, lettered } from '../readable-text';
 import { isQuestion, isQuestionField, onOneLine, PLACES, questionOf } from '../reply-fields';
-import { type Fields, fromFence, itemsOf, recordOf, textOf } from './values';
+import { type Fields, fromFence, inCamelCase, itemsOf, recordOf, textOf } from './values';
 
 /**
  * Models write a plain text where the exemplar has a record ("Osmosis: movement of water") or a list. The
@@ -79,7 +79,8 @@ const splitItems = (text: string, name: string): string[] =>
  * A record by our own names. A renamed field keeps a word of ours ("questions"), or stands where ours would if it is one of
  * the `renamed`. What else a model adds joins the field `text`, so that the document shows it.
  */
-function withOurNames(record: Fields, ours: string[], text: string, renamed: string[] = []): Fields {
+function withOurNames(written: Fields, ours: string[], text: string, renamed: string[] = []): Fields {
+  const record = inCamelCase(written);
   const [named, added]: Fields[] = [{}, {}];
   for (const name of ours) if (record[name]) named[name] = record[name];
   // `"quiz": {"title": …, "items": […]}`

@@ -49,6 +49,23 @@ it.each([
       },
     },
   ],
+  [
+    {
+      cover: { grade_level: 'Grade 7' },
+      section_3_procedures: {
+        activating_prior_knowledge: {
+          review_items: [{ prompt: 'It rains.' }],
+          processing_questions: ['Why?'],
+        },
+      },
+    },
+    {
+      meta: { gradeLevel: 'Grade 7' },
+      section3_procedures: {
+        activatingPriorKnowledge: { reviewItems: [{ prompt: 'It rains.' }], processingQuestions: ['Why?'] },
+      },
+    },
+  ],
 ])('normalises %j', (raw, expected) => {
   const before = structuredClone(raw);
   expect(normalizeExemplarData(raw)).toMatchObject(expected);

@@ -1,7 +1,7 @@
 import { nonBlankLines } from '../basics/text';
 import { isMap, type Row } from '../basics/wire';
 import { fieldsOf, isList, listFrom, withRecords } from './exemplar-texts';
-import { type Fields, fromFence, itemsOf, recordOf, textOf } from './values';
+import { type Fields, fromFence, inCamelCase, itemsOf, recordOf, textOf } from './values';
 
 export interface ExemplarRequest {
   gradeLevel: string;
@@ -44,7 +44,7 @@ const LEGACY_KEYS: Record<string, string[]> = {
 };
 
 const valuesUnder = (exemplar: Fields, key: string): unknown[] =>
-  [key, ...LEGACY_KEYS[key]].map(name => exemplar[name]);
+  [key, ...LEGACY_KEYS[key]].map(name => exemplar[name] ?? inCamelCase(exemplar)[name]);
 
 const sectionOf = (exemplar: Fields, key: string): Fields =>
   recordOf(withRecords(recordOf(fromFence(valuesUnder(exemplar, key).find(Boolean))), key));
@@ -59,7 +59,7 @@ function resourcesOf(exemplar: Fields): unknown[] {
 const gradeBadge = (grade: unknown): string => textOf(grade).replace(/\D/g, '') || textOf(grade);
 
 const writtenMeta = (exemplar: Fields): Fields =>
-  recordOf(exemplar.meta || exemplar.cover || exemplar.cover_and_metadata || exemplar.metadata);
+  inCamelCase(exemplar.meta || exemplar.cover || exemplar.cover_and_metadata || exemplar.metadata);
 
 /**
  * Names the lesson as the form does. Models leave these out, for which the defaults would name another grade and
@@ -71,15 +71,14 @@ export function withRequestedLesson(exemplar: Fields, request: ExemplarRequest, 
   const typed = { gradeLevel, subject, quarter, school, teacher, section, teachingDates, timeAllotment };
   for (const [name, text] of Object.entries(typed)) meta[name] = text || meta[name];
   // One lesson a week.
-  const lessonNumber = meta.lessonNumber || meta.lesson_number || `Lesson ${/\d+/.exec(request.week)}`;
+  const lessonNumber = meta.lessonNumber || `Lesson ${/\d+/.exec(request.week)}`;
   meta.schoolYear ||= meta.sy || `SY ${schoolYear}`;
   return { ...exemplar, meta: { ...meta, weeks: request.week, lessonNumber } };
 }
 
 function metaOf(exemplar: Fields): Row {
   const meta = writtenMeta(exemplar);
-  const grade = meta.gradeLevel || meta.grade_level_badge || meta.gradeLevelBadge || meta.grade;
-  const gradeLevel = textOf(grade || 'Grade 10');
+  const gradeLevel = textOf(meta.gradeLevel || meta.gradeLevelBadge || meta.grade || 'Grade 10');
   const weeks: unknown = meta.weeks || meta.week || meta.weekSpan || 'Week 5';
   return {
     ...meta,
@@ -87,7 +86,7 @@ function metaOf(exemplar: Fields): Row {
     gradeLevelBadge: gradeBadge(gradeLevel),
     subject: meta.subject || meta.learningArea || 'Physical Education and Health',
     quarter: meta.quarter || meta.term || 'Quarter 1',
-    lessonNumber: textOf(meta.lessonNumber || meta.lesson_number || 'Lesson 3').replace(/^\d+$/, 'Lesson $&'),
+    lessonNumber: textOf(meta.lessonNumber || 'Lesson 3').replace(/^\d+$/, 'Lesson $&'),
     weeks,
     weekSpan: weeks,
     schoolYear: meta.schoolYear || meta.sy || 'SY 2026-2027',

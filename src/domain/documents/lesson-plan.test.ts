@@ -18,10 +18,10 @@ const form = {
 it('writes a plan as text, in its own order and with the focus marked', () => {
   const plan = readLessonPlan({
     title: 'Rain',
-    noOfSessions: '2',
+    no_of_sessions: '2',
     materials: '1. Chart\n2. Pen',
     references: [{ title: 'Atlas', pages: 7 }, null],
-    learningObjectives: ['1. Observe', 7],
+    learning_objectives: ['1. Observe', 7],
     learnerContext: 'Curious',
     sections: [
       { key: 'a', content: 'First' },
@@ -29,7 +29,7 @@ it('writes a plan as text, in its own order and with the focus marked', () => {
         key: 'b',
         label: 'B',
         dialogue: [{ stage: 'Opening', student: 'Why?' }, 'Student: How?'],
-        imageSuggestion: 'Cloud',
+        image_suggestion: 'Cloud',
       },
     ],
   });

@@ -3,7 +3,7 @@ import { isMap } from '../basics/wire';
 import { labelOf } from '../readable-text';
 import { addedTexts, placeFields } from '../reply-fields';
 import { listFrom } from './exemplar-texts';
-import { type Fields, itemsOf, recordOf, textOf } from './values';
+import { camelCase, type Fields, inCamelCase, itemsOf, recordOf, textOf } from './values';
 
 /** The four parts of a plan, as the form names them. */
 export const PLAN_PARTS = {
@@ -96,7 +96,7 @@ const sectionsIn = (sections: unknown): unknown[] =>
 
 /** A plan from a reply or from the device's storage, with every field in its type. */
 export function readLessonPlan(written: unknown) {
-  const plan = recordOf(written);
+  const plan = inCamelCase(written);
   const details = {
     title: onlyText(plan.title),
     subject: onlyText(plan.subject),
@@ -113,10 +113,10 @@ export function readLessonPlan(written: unknown) {
     declarationOfAIUse: textOf(plan.declarationOfAIUse),
     session: onlyText(plan.session),
   };
-  const { sections, ...others } = plan;
-  for (const name of Object.keys(details)) delete others[name];
+  const { sections, ...others } = recordOf(written);
+  for (const name of Object.keys(others)) if (camelCase(name) in details) delete others[name];
   const parts = [sections, addedTexts(others)].flatMap(sectionsIn);
-  return { ...details, sections: parts.map(recordOf).map(readSection) };
+  return { ...details, sections: parts.map(inCamelCase).map(readSection) };
 }
 
 export type LessonPlan = ReturnType<typeof readLessonPlan>;

@@ -13,6 +13,17 @@ export type Fields = Record<string, unknown>;
 
 export const recordOf = (value: unknown): Fields => (isMap(value) ? value : {});
 
+/** Models that read "section1_curriculum" in a request also write `preLesson` as "pre_lesson". */
+export const camelCase = (name: string): string =>
+  name.replace(/(?<=[a-z])_([a-z\d])/g, (_found, next: string) => next.toUpperCase());
+
+/** A record that has both names keeps both. */
+export function inCamelCase(value: unknown): Fields {
+  const record = recordOf(value);
+  const ours = (name: string) => (camelCase(name) in record ? name : camelCase(name));
+  return Object.fromEntries(Object.entries(record).map(([name, field]) => [ours(name), field]));
+}
+
 export const itemsOf = (value: unknown): unknown[] => (Array.isArray(value) ? value : []);
 
 export function jsonOf(value: unknown): string {

@@ -7,7 +7,7 @@ const form = { subject: '', gradeSection: '', termWeek: '', competency: '' } as 
 it('reads five texts from any list, whatever its entries are', () => {
   const plan = readWeeklyPlan({
     objectives: [3, ['a', 'b'], { session: 3, objective: 'c' }, null],
-    preLesson: 'Ask',
+    pre_lesson: 'Ask',
     flow: [1, 2, 3, 4, 5].map(session => `**Session ${session}:** Do it`).join('\n'),
     opportunities: { 'Session 1': 'Pairs', 'Session 2': 'Teams' },
     resources: [...'abcdefg'],

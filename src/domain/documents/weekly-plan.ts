@@ -1,7 +1,7 @@
 import { nonBlankLines } from '../basics/text';
 import { isMap } from '../basics/wire';
 import { lettered } from '../readable-text';
-import { fromFence, fromReply, recordOf, textOf } from './values';
+import { fromFence, fromReply, inCamelCase, textOf } from './values';
 
 /** The lesson details, as typed. */
 export interface WeeklyForm {
@@ -54,7 +54,7 @@ const safe5 = (list: unknown): string[] => {
 
 /** The plan in a reply, with every entry as text. */
 export function readWeeklyPlan(data: unknown) {
-  const plan = recordOf(fromReply(data));
+  const plan = inCamelCase(fromReply(data));
   return {
     lessonName: textOf(plan.lessonName),
     competency: textOf(plan.competency),
