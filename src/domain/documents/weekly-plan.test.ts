@@ -48,6 +48,7 @@ it.each([
       { number: '2', title: 'Drill', description: 'In teams of 4. Then rest' },
     ],
   ],
+  ['Recall Lesson 1.\nThen draw', [{ description: 'Recall Lesson 1.\nThen draw' }]],
 ])('splits the flow %j at its steps, and not at other numbers', (flow, steps) => {
   expect(flowSteps(flow)).toEqual(steps);
 });

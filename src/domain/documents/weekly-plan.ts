@@ -96,15 +96,15 @@ export type FlowStep = ReturnType<typeof readStep>;
 
 /**
  * A step begins at the number of a line. Where a model wrote the session as one line, it begins at the next number:
- * "page 45. Then" begins none.
+ * "page 45. Then" begins none, nor does "Lesson 1. Then" alone.
  */
 export function flowSteps(flow: string): FlowStep[] {
   const ofLines = [...flow.matchAll(/^[^\S\n]*\d+[.)]\s/gm)];
   let next = 1;
-  const numbers =
-    ofLines.length > 1
-      ? ofLines
-      : [...flow.matchAll(/\d+[.)]\s/g)].filter(([number]) => Number.parseInt(number, 10) === next && next++);
+  const inText = [...flow.matchAll(/\d+[.)]\s/g)].filter(
+    ([number]) => Number.parseInt(number, 10) === next && next++,
+  );
+  const numbers = ofLines.length < 2 && inText.length > 1 ? inText : ofLines;
   const starts = [0, ...numbers.map(({ index }) => index)];
   return starts
     .map((start, position) => flow.slice(start, starts[position + 1]).trim())
