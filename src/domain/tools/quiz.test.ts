@@ -43,6 +43,18 @@ test('pasted into a lesson, what has numbers within an item leaves the others th
   ]);
 });
 
+test.each([
+  ['B. Sun', 'B'],
+  ['A Moon', 'A'],
+  ['A. Sun', undefined],
+  ['A star that shines', undefined],
+])('pasted into a lesson, the answer "%s" marks %s', (answer, letter) => {
+  const item = { question: 'What gives light?', options: ['Moon', 'Sun', 'Mars'], answer };
+  const text = quizText(parseQuiz(JSON.stringify([item, item])), 'Grade 5');
+  const page = readPrintedTest(text, 'multiple-choice').get('multiple-choice')!;
+  expect(/(\w)\).*\[correct\]/.exec(page)?.[1]).toBe(letter);
+});
+
 test('HTML tags become plain text, unless the quiz is about them', () => {
   const reply = JSON.stringify({ questions: [{ question: 'Is <b>x<sup>2</sup></b> > 1?' }] });
   const question = (prompt: string) => parseQuiz(reply, prompt).questions[0].question;

@@ -14,10 +14,12 @@ const FALSE = /^(?:f|false|m|mali|wrong|incorrect|di[- ]?wasto|x)$/;
 /** The letter of the right choice. An answer can also name its text ("Manila", "B. Manila") or of two the first letter. */
 function rightLetter(answer: string, choices: Choice[]): string | undefined {
   const said = answer.replace(/[\s.]+$/, '').toLowerCase();
-  const letter = /^\W*([a-h])(?:\W|$)/.exec(said)?.[1].toUpperCase();
-  const byLetter = choices.find(choice => choice.letter === letter);
-  const byText = choices.find(({ text }) => text.toLowerCase() === said);
-  const right = /^\W*\w\W*$/.test(said) ? (byLetter ?? byText) : (byText ?? byLetter);
+  const named = (name?: string) => choices.find(({ text }) => text.toLowerCase() === name);
+  const [, letter, rest] = /^\W*([a-h])(?:\W+(.*)|$)/.exec(said) ?? [];
+  const byLetter = choices.find(choice => choice.letter === letter?.toUpperCase());
+  // Not where "A. Manila" is choice B, nor by "A city in Luzon": that key would be a guess.
+  const isSure = (named(rest) ?? (/^a \w/.test(said) ? undefined : byLetter)) === byLetter;
+  const right = (!rest && byLetter) || named(said) || (isSure ? byLetter : undefined);
   const ofTwo = said && choices.length === 2 ? choices : [];
   const byInitial = ofTwo.find(({ text }) => text.toLowerCase().startsWith(said));
   return (right ?? byInitial ?? ofTwo.find((_, at) => [TRUE, FALSE][at].test(said)))?.letter;
