@@ -80,8 +80,7 @@ const splitItems = (text: string, name: string): string[] =>
  * the `renamed`. What else a model adds joins the field `text`, so that the document shows it.
  */
 function withOurNames(written: Fields, ours: string[], text: string, renamed: string[] = []): Fields {
-  const record = inCamelCase(written);
-  const [named, added]: Fields[] = [{}, {}];
+  const [record, named, added]: Fields[] = [inCamelCase(written), {}, {}];
   for (const name of ours) if (record[name]) named[name] = record[name];
   // `"quiz": {"title": …, "items": […]}`
   const fields = Object.entries(record).flatMap(([name, value]) =>

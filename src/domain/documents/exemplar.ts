@@ -66,7 +66,7 @@ const writtenMeta = (exemplar: Fields): Fields =>
  * subject, or write the week of their example.
  */
 export function withRequestedLesson(exemplar: Fields, request: ExemplarRequest, schoolYear: string): Fields {
-  const meta = { ...writtenMeta(exemplar) };
+  const meta = writtenMeta(exemplar);
   const { gradeLevel, subject, quarter, school, teacher, section, teachingDates, timeAllotment } = request;
   const typed = { gradeLevel, subject, quarter, school, teacher, section, teachingDates, timeAllotment };
   for (const [name, text] of Object.entries(typed)) meta[name] = text || meta[name];
@@ -186,7 +186,7 @@ export const OBJECTIVES_PATH = 'section1_curriculum.learningObjectives';
 
 /** A copy of one member of the exemplar, as the document reads it. */
 function memberOf(exemplar: Fields, name: string): Fields {
-  if (name === 'meta') return { ...writtenMeta(exemplar) };
+  if (name === 'meta') return writtenMeta(exemplar);
   if (name === 'section2_resources') return resourcesOf(exemplar) as object as Fields;
   return sectionOf(exemplar, name);
 }

@@ -101,9 +101,7 @@ export type FlowStep = ReturnType<typeof readStep>;
 export function flowSteps(flow: string): FlowStep[] {
   const ofLines = [...flow.matchAll(/^[^\S\n]*\d+[.)]\s/gm)];
   let next = 1;
-  const inText = [...flow.matchAll(/\d+[.)]\s/g)].filter(
-    ([number]) => Number.parseInt(number, 10) === next && next++,
-  );
+  const inText = [...flow.matchAll(/(\d+)[.)]\s/g)].filter(([, number]) => Number(number) === next && next++);
   const numbers = ofLines.length < 2 && inText.length > 1 ? inText : ofLines;
   const starts = [0, ...numbers.map(({ index }) => index)];
   return starts
