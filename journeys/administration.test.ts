@@ -101,6 +101,13 @@ test('a late 401 ends no later session, and an unread list is not an empty one',
   await page.locator('#unread-note').waitFor({ state: 'hidden' });
   await page.locator('#loader').waitFor({ state: 'hidden' });
 
+  // As a school's network asks to sign in there first.
+  const networkPage = { contentType: 'text/html', body: '<html><h1>Wi-Fi</h1></html>' };
+  await page.route('**/admin/students', route => route.fulfill(networkPage), { times: 1 });
+  await page.getByTitle('Refresh').click();
+  await toast(page, 'Server returned HTML');
+  await page.locator('#loader').waitFor({ state: 'hidden' });
+
   await school.planFault({ path: '/api/admin/init-db', status: 401 });
   await page.getByTitle('Refresh').click();
   await toast(page, 'Session expired');
