@@ -101,6 +101,13 @@ test('a late 401 ends no later session, and an unread list is not an empty one',
   await page.locator('#unread-note').waitFor({ state: 'hidden' });
   await page.locator('#loader').waitFor({ state: 'hidden' });
 
+  // As a school's network asks to sign in there first.
+  const networkPage = { contentType: 'text/html', body: '<html><h1>Wi-Fi</h1></html>' };
+  await page.route('**/admin/students', route => route.fulfill(networkPage), { times: 1 });
+  await page.getByTitle('Refresh').click();
+  await toast(page, 'Server returned HTML');
+  await page.locator('#loader').waitFor({ state: 'hidden' });
+
   await school.planFault({ path: '/api/admin/init-db', status: 401 });
   await page.getByTitle('Refresh').click();
   await toast(page, 'Session expired');
@@ -112,12 +119,15 @@ test('the keyboard keeps its place when a list grows or its last row goes', asyn
   const page = await openConsole();
   agree(page);
   await open(page, 'Users');
+  const teacher = page.getByLabel('Teacher', { exact: true });
+  await teacher.selectOption({ index: 1 });
   await page.getByRole('button', { name: 'Show more' }).press('Enter');
   expect(await page.locator('#students-table tbody tr:nth-child(26):focus').count()).toBe(1);
   await page.getByTitle('Delete Student').last().click();
   await toast(page, 'Student deleted');
   await page.locator('#loader').waitFor({ state: 'hidden' });
   expect(await page.locator('#students-table tbody tr').count(), 'the list stays grown').toBe(29);
+  expect(await teacher.inputValue(), 'and that of one teacher').not.toBe('');
   await open(page, 'Problem Reports');
   await page.getByTitle('Delete Report').last().press('Enter');
   await toast(page, 'Report deleted');

@@ -433,6 +433,7 @@ describe('the link of an e-mail', () => {
     window.__ovrLink = '#error=access_denied&error_description=%3Cb%3EToo+late%3C%2Fb%3E';
     page.openEmailLink();
     expect(document.querySelector('.banner')!.textContent).toContain('<b>Too late</b>');
+    expect(await words('teacher-login-note')).toContain('Try to log in');
     expect(location.hash + (window.__ovrLink ?? '')).toBe('');
     expect(document.querySelector('.page.active')!.id).toBe('teacher-login-page');
   });

@@ -3,6 +3,7 @@ import warning from 'icon:triangle-exclamation';
 import { html } from 'lit-html';
 import { page } from '../core/page';
 import { showBanner } from '../ui/messages';
+import { showFormNotice } from './form';
 import { showUpdatePasswordModal } from './new-password';
 
 /** Takes the tokens out of the address bar, the history and the page. */
@@ -21,6 +22,8 @@ export function showEmailVerificationSuccess(): void {
 export function showEmailVerificationError(text: string): void {
   page.showPage('teacher-login-page');
   showBanner(html`${warning} ${text}`, 'error', 7000);
+  // Mail filters open links before the teacher does, and so confirm her address.
+  showFormNotice('teacher-login-note', 'Links work only once. Try to log in, or else get a new link below.');
 }
 
 /** Goes on where the link of an e-mail left off, or a new password before a reload. */

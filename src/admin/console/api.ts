@@ -1,3 +1,4 @@
+import { parseReply } from '../../core/api/http';
 import { readKey, removeKey, writeKey } from '../../core/device/browser-storage';
 import { KEYS } from '../../core/device/storage-keys';
 import { Lifetime } from '../../core/lifetime';
@@ -68,7 +69,7 @@ async function request(path: string, options: RequestInit): Promise<Row> {
     throw Object.assign(new Error(message), { status });
   };
   if (!response.ok) refuse(errorIn(text) || `API error ${status}`);
-  const reply = JSON.parse(text);
+  const reply = parseReply(text, status);
   if (reply?.error || reply?.success === false)
     refuse(reply.error || reply.message || 'The request was refused');
   return reply ?? {};

@@ -93,6 +93,8 @@ export const AppSettings = {
     AppSettings.interceptFunction('pptLoadLessonPlanForPPT', 'ppt-generator');
     // Start also takes over an attempt from another device, whose clock is running.
     wrap('startAssessment', async next => {
+      // A class may be waiting for the administrator to unlock it.
+      if (AppSettings.isFeatureLocked('assessment')) await AppSettings.fetchSettings();
       if (!AppSettings.isFeatureLocked('assessment') || (await page.hasBegunAttempt())) return next();
       AppSettings.showLockModal('assessment', AppSettings.getLockNote('assessment'));
     });

@@ -53,11 +53,16 @@ it('shows a note as text above an open dialog, and Escape closes only the lock',
   below.querySelector('button')!.onclick = () => below.remove();
   showDialog(below);
   await serve({ assessment: { locked: 1, note: '<img src=x> back at 2' } });
+  await planFault({ path: '/api/settings', status: 503 });
   await page.startAssessment();
   expect(modal()?.querySelector('p')?.textContent).toBe('<img src=x> back at 2');
   await userEvent.keyboard('{Escape}');
   await until(() => !modal());
   expect([below.isConnected, actions.startAssessment.mock.calls]).toEqual([true, []]);
+
+  // Unlocked since the last reading, which may be a minute old.
+  await page.startAssessment();
+  expect(actions.startAssessment).toHaveBeenCalledOnce();
 });
 
 it('Escape does not leave a locked page blank', async () => {

@@ -41,7 +41,7 @@ export function refusal(status: number, method: string, url: string, data?: Row)
   return data?.offline === true ? failure : Object.assign(failure, { status, responseData: data });
 }
 
-function parse(text: string, status: number): Row {
+export function parseReply(text: string, status: number): Row {
   const start = text.trimStart();
   if (start.startsWith('<!DOCTYPE') || start.startsWith('<html')) {
     throw new Error(`Server returned HTML error page (Status: ${status}). Please check server logs.`);
@@ -106,7 +106,7 @@ export async function request(
     const date = dateOf(response, sentAt);
     const bytes = Number(told.get('Content-Length')) || text.length * COMPRESSED;
     const isKnown = response.ok && text === known;
-    const reply = isKnown ? undefined : parse(text, response.status);
+    const reply = isKnown ? undefined : parseReply(text, response.status);
     if (!response.ok) throw refusal(response.status, method, url, reply);
     return { reply, text, tag, date, bytes };
   } catch (error) {

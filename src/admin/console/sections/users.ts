@@ -52,7 +52,10 @@ export function renderTeachers(): void {
 export async function loadTeachers(): Promise<void> {
   teachers = rowsIn((await loadTable('teachers-table', '/teachers')).teachers);
   renderTeachers();
-  const options = teachers.map(({ id, full_name, email }) => new Option(`${full_name || email}`, `${id}`));
+  const chosen = fieldValue('student-teacher-filter');
+  const options = teachers.map(
+    ({ id, full_name, email }) => new Option(`${full_name || email}`, `${id}`, false, `${id}` === chosen),
+  );
   byId('student-teacher-filter').replaceChildren(new Option('All teachers', ''), ...options);
   renderStudents();
 }
