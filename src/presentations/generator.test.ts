@@ -760,6 +760,8 @@ describe('saving', () => {
 });
 
 it('the slideshow follows keys and swipes within the deck, and hides the answer until it is asked for', async () => {
+  const release = vi.fn(async () => {});
+  vi.spyOn(navigator.wakeLock, 'request').mockResolvedValue({ release } as unknown as WakeLockSentinel);
   await generate();
   page.initPresentationTools();
   page.pptStartPresentation();
@@ -782,7 +784,12 @@ it('the slideshow follows keys and swipes within the deck, and hides the answer 
   await userEvent.keyboard('{ArrowLeft}{ArrowRight}');
   expect(isAnswerShown()).toBe(false);
 
+  // The class looks at one slide for longer than a screen stays on by itself.
+  expect([vi.mocked(navigator.wakeLock.request).mock.calls.length, release.mock.calls.length]).toEqual([
+    1, 0,
+  ]);
   await userEvent.keyboard('{Escape}');
+  await until(() => release.mock.calls.length);
   expect([
     element('ppt-slideshow-modal').hidden,
     document.body.style.overflow,

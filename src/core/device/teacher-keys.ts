@@ -56,6 +56,7 @@ export const TEACHER_KEYS = {
   groups: 'ovrana_groups',
   quiz: 'ovrana_quiz',
   rubric: 'ovrana_rubric',
+  timer: 'ovrana_timer',
 } as const;
 
 /** Databases of the indexed store. */

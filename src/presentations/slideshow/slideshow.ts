@@ -1,6 +1,7 @@
 import key from 'icon:key';
 import { render as draw, html, nothing } from 'lit-html';
 import { keyed } from 'lit-html/directives/keyed.js';
+import { keepScreenOn } from '../../core/device/screen-lock';
 import type { Slide } from '../../domain/presentations/deck';
 import { usablePicture } from '../../domain/presentations/pictures';
 import { PLAIN_TEMPLATE } from '../../domain/presentations/templates';
@@ -74,6 +75,7 @@ function cover(overlay: HTMLElement): () => void {
     part => part !== overlay,
   );
   const setCovered = (isCovered: boolean) => {
+    keepScreenOn(isCovered);
     overlay.hidden = !isCovered;
     document.body.style.overflow = isCovered ? 'hidden' : '';
     for (const part of covered) part.inert = isCovered;

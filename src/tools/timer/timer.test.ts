@@ -1,5 +1,6 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { confirmTime } from '../../core/platform-time';
+import { dropHiddenPage } from '../../testing/device';
 import { showScreen, until } from '../../testing/screen';
 import { byId, fieldValue } from '../../ui/elements';
 import { ctPause, ctReset, ctSetMode, ctSetPreset, ctSetSound, ctStart, startTimer } from './timer';
@@ -58,6 +59,29 @@ test.each([
   comeBackAfter(61);
   expect(shown()).toBe(text);
   expect(notes).toHaveBeenCalledTimes(count);
+});
+
+test('a phone that drops the hidden page stops neither a running clock nor forgets a paused one', () => {
+  const openAnewAfter = (minutes: number) => {
+    dropHiddenPage();
+    ctReset();
+    vi.setSystemTime(Date.now() + minutes * 60_000);
+    showScreen(markup);
+    startTimer();
+  };
+  ctSetSound('none');
+  ctStart();
+  vi.advanceTimersByTime(60_000);
+  openAnewAfter(1);
+  expect(shown()).toBe('00:03:00 Counting down...');
+  vi.advanceTimersByTime(60_000);
+  ctPause();
+  openAnewAfter(1);
+  expect(shown()).toBe('00:02:00 Paused');
+  ctStart();
+  vi.advanceTimersByTime(1000);
+  openAnewAfter(60);
+  expect([shown(), notes.mock.calls]).toEqual(["00:00:00 ⏰ Time's up!", []]);
 });
 
 test('keeps the screen on while it runs', async () => {

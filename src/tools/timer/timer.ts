@@ -1,4 +1,6 @@
+import { keepWhileHidden } from '../../core/device/keep-while-hidden';
 import { keepScreenOn } from '../../core/device/screen-lock';
+import { TEACHER_KEYS } from '../../core/device/teacher-keys';
 import { confirmTime } from '../../core/platform-time';
 import { formatHours } from '../../domain/basics/clock';
 import {
@@ -46,15 +48,11 @@ function updateDisplay(): void {
   if (status.textContent !== timer.status) status.textContent = timer.status;
 
   keepScreenOn(timer.running);
+  if (!timer.running) ticker?.stop();
   const [shown, gone] = (timer.running ? ['ct-pause', 'ct-start'] : ['ct-start', 'ct-pause']).map(byId);
   shown.hidden = false;
   if (document.activeElement === gone) shown.focus({ preventScroll: true });
   gone.hidden = true;
-}
-
-function stopTicker(): void {
-  ticker?.stop();
-  ticker = undefined;
 }
 
 function wakeAtPhaseEnd(): void {
@@ -65,7 +63,6 @@ function passSeconds(seconds: number): void {
   if (advance(timer, seconds, fields)) {
     playSound(soundType);
     if (timer.running) wakeAtPhaseEnd();
-    else stopTicker();
   }
   updateDisplay();
 }
@@ -87,13 +84,11 @@ export function ctStart(): void {
 export function ctPause(): void {
   ticker?.catchUp();
   if (!timer.running) return;
-  stopTicker();
   pause(timer);
   updateDisplay();
 }
 
 export function ctSetMode(mode: TimerMode): void {
-  stopTicker();
   timer = idleTimer(mode);
   markChosen('ctSetMode', mode);
   showModeSettings(mode);
@@ -117,8 +112,16 @@ export function ctSetSound(kind: SoundKind): void {
 }
 
 export function startTimer(): void {
-  ctSetMode('countdown');
-  ctSetSound('bell');
+  const work = () => timer.remaining > 0 && { timer, soundType, hiddenAt: Date.now() };
+  const kept = keepWhileHidden(TEACHER_KEYS.timer, work);
+  ctSetMode(kept?.timer.mode ?? 'countdown');
+  ctSetSound(kept?.soundType ?? 'bell');
   askBeforeLeaving(() => timer.running);
   void confirmTime();
+  if (!kept) return;
+  timer = kept.timer;
+  passSeconds(Math.round((Date.now() - kept.hiddenAt) / 1000));
+  if (!timer.running) return;
+  pause(timer);
+  ctStart();
 }

@@ -75,11 +75,10 @@ function readVideo({ timers, found, finish }: Reading): MediaElement {
   const video = mutedVideo();
   const withThumbnail = () => finish({ thumbnail: thumbnailOf(video) });
   once(video, 'loadedmetadata', () => {
-    found(video, {
-      duration: lengthOf(video) || 5,
-      width: video.videoWidth || 1280,
-      height: video.videoHeight || 720,
-    });
+    const { videoWidth: width, videoHeight: height } = video;
+    // Old computers lack the decoder for many phones' films. They play the sound alone, and report no error.
+    if (!width) return finish({ duration: 5 });
+    found(video, { duration: lengthOf(video) || 5, width, height });
     timers.after(FIRST_FRAME_LIMIT_MS, withThumbnail);
   });
   once(video, 'loadeddata', withThumbnail);

@@ -26,6 +26,12 @@ async function addPicture(width = 160, height = 90): Promise<void> {
   editor().addClipToTimeline((await editor().importMedia(await redPicture(width, height))).id);
 }
 
+/** Sound alone makes a video element with a length. */
+function importFilm() {
+  vi.spyOn(HTMLVideoElement.prototype, 'videoWidth', 'get').mockReturnValue(640);
+  return editor().importMedia(new File([silence(8)], 'film.webm', { type: 'video/webm' }));
+}
+
 function answer(button: string, ...answers: (string | null)[]): void {
   vi.spyOn(window, 'prompt').mockImplementation(() => answers.shift() ?? null);
   press(button);
@@ -49,8 +55,11 @@ test('every file becomes an item, also when the store refuses it; one that canno
   vi.spyOn(IDBObjectStore.prototype, 'put').mockImplementation(() => {
     throw new Error('The store is full');
   });
-  chooseFiles('#cc-file-input', await redPicture(90, 160), silence(2), new File(['x'], 'broken.mp4'));
-  expect(findAll('.cc-media-loading')).toHaveLength(3);
+  // A browser without the film's decoder plays its sound alone.
+  const soundOnly = new File([silence(2)], 'hevc.mp4', { type: 'video/mp4' });
+  const broken = new File(['x'], 'broken.mp4');
+  chooseFiles('#cc-file-input', await redPicture(90, 160), silence(2), broken, soundOnly);
+  expect(findAll('.cc-media-loading')).toHaveLength(4);
   await until(() => !find('.cc-media-loading'));
   await openStudio('capcut');
   expect(
@@ -59,6 +68,7 @@ test('every file becomes an item, also when the store refuses it; one that canno
       .sort(),
   ).toEqual([
     'broken.mp4 video · 0:05 This file cannot be read.',
+    'hevc.mp4 video · 0:05 This file cannot be read.',
     'minus-one.wav audio · 0:02',
     'red.png image · 0:05',
   ]);
@@ -271,8 +281,7 @@ test('a clip that is added beyond the edge of the track is scrolled into view', 
 
 test('a video is wound to its start before its cut, and a slow seek is left to finish', async () => {
   await addPicture();
-  // Sound alone makes a video element with a length.
-  const { id } = await editor().importMedia(new File([silence(8)], 'film.webm', { type: 'video/webm' }));
+  const { id } = await importFilm();
   const video = editor().getMediaEl(id) as HTMLVideoElement;
   editor().addClipToTimeline(id);
   editor().onSeek(11);
@@ -293,7 +302,7 @@ test('a video is wound to its start before its cut, and a slow seek is left to f
 
 test('the last frame stays while a video seeks and has no picture, as in Firefox', async () => {
   await addPicture();
-  const { id } = await editor().importMedia(new File([silence(8)], 'film.webm', { type: 'video/webm' }));
+  const { id } = await importFilm();
   editor().addClipToTimeline(id);
   expect(shownAt(1, 640)).toEqual(RED);
   const video = editor().getMediaEl(id) as HTMLVideoElement;
