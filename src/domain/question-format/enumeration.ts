@@ -26,23 +26,17 @@ const countIn = (question: string): number =>
   0;
 
 /** From 2 on */
-const NUMBER_WORDS = [
-  'two|dalawa',
-  'three|tatlo',
-  'four|apat',
-  'five|lima',
-  'six|anim',
-  'seven|pito',
-  'eight|walo',
-];
+const NUMBER_WORDS = 'two|dalawa three|tatlo four|apat five|lima six|anim seven|pito eight|walo'.split(' ');
 
-const countInWords = (question: string): number =>
+/** How many answers a question asks for, as a number or in words; 1 where it doesn't say */
+export const countAsked = (question: string): number =>
+  countIn(question) ||
   NUMBER_WORDS.findIndex(words => new RegExp(`\\b(${words})(ng)?\\b(?!-)`, 'i').test(question)) + 2;
 
 /** Notes where the question may ask for another number of answers than students will get boxes. */
 function checkCount(question: string, listed: number, report: Report): void {
   const count = countIn(question);
-  const asked = count || countInWords(question);
+  const asked = countAsked(question);
   const text = question.replace(NO_COUNT, '');
   const isNoCount = [
     // "In World War 2, name …" and "… of Group 1", but not "Magbigay Ng 3 Kulay"
