@@ -14,16 +14,12 @@ import {
 } from './reading';
 import { checkTypedKeys } from './typed-key';
 
-/** Nobody fills so many boxes: a number beyond this is a year or a quantity, not the count of answers. */
-const MOST_ITEMS = 1000;
-
 /** The question's own number ("3." or "4-6."), its points, and "ika-3", which is "3rd" */
 const NO_COUNT = new RegExp(`^${QUESTION_NUMBER}\\s|\\d+[\\s-]?(?:pt|point|punto)|\\bika-\\d+`, 'gi');
 
-/** The first number that stands by itself in a question; 0 where there is none. */
+/** The first number that stands by itself in a question; 0 where there is none. Longer ones are years or quantities. */
 const countIn = (question: string): number =>
-  (question.replace(NO_COUNT, '').match(/\b\d+\b/g) ?? []).map(Number).find(number => number < MOST_ITEMS) ??
-  0;
+  Number(/\b\d{1,3}\b/.exec(question.replace(NO_COUNT, ''))?.[0] ?? 0);
 
 /** From 2 on */
 const NUMBER_WORDS = 'two|dalawa three|tatlo four|apat five|lima six|anim seven|pito eight|walo'.split(' ');

@@ -1,3 +1,4 @@
+import { countAsked } from '../enumeration';
 import { choiceLetter, cutChoices, cutColumns } from './choices';
 import {
   beginsPart,
@@ -84,7 +85,10 @@ export function readItems(text: string[]): Item[] {
     /** "2.5 + 3 = ?" is the second question only right after the first. */
     const isDecimal = /^\d/.test(question) && !blank;
     const isNext = isDecimal ? number === (item?.number ?? 0) + 1 : isStarted || sign === item?.sign;
-    if (digits && isNext && (isStarted || !isDecimal)) {
+    // Below "List three gases." stand only numbers.
+    const isBlank = digits && item && isOpen(item) && /^_*$/.test(item.question + question);
+    if (isBlank && item.count < countAsked(taskOf(item.section))) item.count++;
+    else if (digits && isNext && (isStarted || !isDecimal)) {
       const above = item ? [item.section.secondLine ?? '', ...item.below] : lines.slice(0, at);
       const count = Number(to) - number + 1;
       const own = { number, count, sign, question, choices: [], answer: given, below: [] };

@@ -49,7 +49,7 @@ function write(item: Item, pageType: PageType): [PageType, string[]] {
     const right = rightLetter(answer, all) ?? (marked.length === 1 ? marked[0].letter : undefined);
     return ['multiple-choice', [`Q: ${text}`, ...all.map(one => choiceLine(one, right))]];
   }
-  const isTyped = question && !own.length && !namesChoice(answer, task);
+  const isTyped = (/[^_]/.test(question) || count > 1) && !own.length && !namesChoice(answer, task);
   const answers = answersIn(answer);
   if (isTyped && answers[1] && [count, countAsked(text)].includes(answers.length))
     return ['enumeration', [`ENUM: ${text}`, 'ANSWERS:', ...answers.map(one => `- ${one}`)]];
