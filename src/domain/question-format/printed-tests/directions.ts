@@ -52,8 +52,9 @@ function withoutHowTo(line: string): string {
   return /\p{L}|\d\D+\d/u.test(said.join(' ')) ? said.join(' ') : '';
 }
 
-/** "II.", "III -" or "I-Find", but not "X-ray" */
-const ROMAN = /^(?:[IVX]+(?:\s?[.:)]|\s?[–-]\s|\s[–-])|I[IVX]*[–-](?=\p{Lu}))[\s.:)–-]*/u;
+/** "II.", "III -" or "I-Find", but not "X-ray"; in MAPEH also its subjects */
+const ROMAN =
+  /^(?:[IVX]+(?:\s?[.:)]|\s?[–-]\s|\s[–-])|I[IVX]*[–-](?=\p{Lu})|(?:MUSIC|ARTS|P\.?E|PHYSICAL EDUCATION|HEALTH)(?=\W*$))[\s.:)–-]*/u;
 const NAMED_PART = /^(?:test|part|section|bahagi|pagsusulit|gawain)\s+(?:[IVX]+|[A-H]|\d)\b[\s.:)–-]*/i;
 /** "Multiple Choice" by itself or in front of directions */
 const KIND =

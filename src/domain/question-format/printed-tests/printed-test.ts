@@ -88,9 +88,8 @@ export function readPrintedTest(text: string, pageType: PageType): Map<PageType,
   });
   // Without answers, directions tell short questions from other numbered lines.
   const hasTexts = answered.some(({ section }) => section.texts.length);
-  const isTest = blocks.some(({ text }) =>
-    (hasTexts ? /^[EQ]\w*:.*\n|^(?:ID|FILL):/ : /^[A-Z]+:.*\n/).test(text),
-  );
+  const sign = hasTexts ? /^[EQ]\w*:.*\n|^(?:ID|FILL):/ : /^[A-Z]+:.*\n/;
+  const isTest = blocks.some(({ text }) => sign.test(text));
   const pages = groupBy(isTest ? blocks.filter(({ text }) => text) : [], ({ type }) => type);
   return new Map(Array.from(pages, ([type, page]) => [type, page.map(({ text }) => text).join('\n\n')]));
 }
