@@ -19,7 +19,7 @@ const NO_COUNT = new RegExp(`^${QUESTION_NUMBER}\\s|\\d+[\\s-]?(?:pt|point|punto
 
 /** The first number that stands by itself in a question; 0 where there is none. Longer ones are years or quantities. */
 const countIn = (question: string): number =>
-  Number(/\b\d{1,3}\b/.exec(question.replace(NO_COUNT, ''))?.[0] ?? 0);
+  Number(/(?<!\d[,.])\b\d{1,3}\b(?![,.]\d)/.exec(question.replace(NO_COUNT, ''))?.[0] ?? 0);
 
 /** From 2 on */
 const NUMBER_WORDS = 'two|dalawa three|tatlo four|apat five|lima six|anim seven|pito eight|walo'.split(' ');

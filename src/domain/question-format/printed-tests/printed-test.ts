@@ -51,7 +51,7 @@ function write(item: Item, pageType: PageType): [PageType, string[]] {
   }
   const isTyped = (/[^_]/.test(question) || count > 1) && !own.length && !namesChoice(answer, task);
   const answers = answersIn(answer);
-  if (isTyped && answers[1] && [count, countAsked(text)].includes(answers.length))
+  if (isTyped && answers[1] && [count, countAsked(question)].includes(answers.length))
     return ['enumeration', [`ENUM: ${text}`, 'ANSWERS:', ...answers.map(one => `- ${one}`)]];
   const isFill = /_{2,}/.test(text) && /fill|punan/i.test(pageType + section.texts.map(one => one.line));
   const hasOwnType = isTyped && (answer || (pageType === 'multiple-choice' && !section.hasChoices));
