@@ -15,7 +15,7 @@ export const ITEM =
   /^\*?(?:_+\s*(?:([^\s_][^_]{0,40}?)\s*_+\s*)?)?(?:(?:no\.|q)\s*)?\(?(\d{1,3})(?:\s?[-–]\s?(\d{1,3}))?\s*(\.\)?|\)|:(?!\d))(\s*)(.*)$/i;
 const ITEM_WITHIN = /(?<=\s)(?<![+=–-]\s)(\d{1,3})[.)]+(?!\d)\s*(?=\S)/g;
 export const ANSWER =
-  /^\W*(?:(?:correct|right|tamang|ang)\s+)*(?:answer(?:\s*key)?|ans|sagot|key)(?:\s+(?:is|ay))?\s*[:.=–-]+\s*(?:\d+ ?[-–] ?\d+[.):]+\s*)?(\S.*)$/i;
+  /^\W*(?:(?:correct|right|tamang|ang)\s+)*(?:answer(?:\s*key)?|ans|sagot|tubag|sungbat|key)(?:\s+(?:is|ay))?\s*[:.=–-]+\s*(?:\d+ ?[-–] ?\d+[.):]+\s*)?(\S.*)$/i;
 /** Lines without a text of their own: pictures leave the letters of choices. An explanation may tell the answer. */
 export const NOTHING =
   /^_*$|^(?:true|false|tama|mali)$|^(?:\W*[a-h][.)])+$|^\W*(?:answer|ans|sagot)[\W_]*$|^\W*(?:explanation|rationale|paliwanag)\b/i;
