@@ -21,12 +21,11 @@ const NO_COUNT = new RegExp(`^${QUESTION_NUMBER}\\s|\\d+[\\s-]?(?:pt|point|punto
 const countIn = (question: string): number =>
   Number(/(?<!\d[,.])\b\d{1,3}\b(?![,.]\d)/.exec(question.replace(NO_COUNT, ''))?.[0] ?? 0);
 
-/** The first is for 2. */
-const NUMBER_WORDS = 'two|dalawa three|tatlo four|apat five|lima six|anim seven|pito eight|walo'.split(' ');
+const FROM_TWO_ON = 'two|dalawa three|tatlo four|apat five|lima six|anim seven|pito eight|walo'.split(' ');
 /** How many answers a question asks for, as a number or in words; 1 where it doesn't say */
 export const countAsked = (question: string): number =>
   countIn(question) ||
-  NUMBER_WORDS.findIndex(words => RegExp(`\\b(${words})(ng)?\\b(?!-)`, 'i').test(question)) + 2;
+  FROM_TWO_ON.findIndex(words => RegExp(`\\b(${words})(ng)?\\b(?!-)`, 'i').test(question)) + 2;
 
 /** Notes where the question may ask for another number of answers than students will get boxes. */
 function checkCount(question: string, listed: number, report: Report): void {

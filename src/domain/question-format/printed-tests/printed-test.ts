@@ -70,9 +70,10 @@ export function readPrintedTest(text: string, pageType: PageType): Map<PageType,
     const listed = left.splice(left.findIndex(isOwn), Math.min(left.filter(isOwn).length, item.count));
     return { ...item, answer: item.answer || listed.map(({ answer }) => answer).join('\n') };
   });
-  // "Write TRUE, or change the underlined word." Other answers than true and false tell that all are written.
+  // "Write TRUE, or change the underlined word", "YES if it is true": other answers tell that all are written.
   for (const { answer, choices, section } of answered) {
-    const mayBeWritten = answer && !choices.length && section.truths?.length && taskOf(section);
+    const isAsked = taskOf(section) || section.texts.some(({ line }) => answer && line.includes(answer));
+    const mayBeWritten = answer && !choices.length && section.truths?.length && isAsked;
     if (!mayBeWritten || rightLetter(answer, truthChoices(section.truths!))) continue;
     Object.assign(section, { truths: [], texts: section.texts.map(one => ({ ...one, text: one.line })) });
   }
