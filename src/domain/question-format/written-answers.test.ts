@@ -118,6 +118,7 @@ test.each([
   ['(x + 2)(x − 2)', '"(x+2)(x-2)"'],
   ['1,000', '"1000"'],
   ['₱1,500', '"1500"'],
+  ['50 eggs|50 ITLOG', '"50"'],
   ['x ≥ 5', '"x>=5"'],
   ['9 m²', '"9m2"'],
 ])('a key that refuses right answers is pointed out: %s', (keys, expected) => {
