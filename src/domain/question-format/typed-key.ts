@@ -49,9 +49,9 @@ const UNIT = '(?:[ckm]?[mgl]|°c)(?![a-z])';
 const BLANK_BEFORE_UNIT = new RegExp(`(\\d) (?=${UNIT}|[%°NJVW]$)`, 'gi');
 const NO_BLANK_BEFORE_UNIT = new RegExp(`^([\\d.,]+)(?=${UNIT}$)`, 'i');
 
-/** "5 cm" and "x = 5" without their blanks; "5cm" and "x=5" with some. */
+/** "5 cm", "x = 5" and "(2, 3)" without their blanks; "5cm" and "x=5" with some. */
 function withOtherBlanks(answer: string): string {
-  const close = answer.replace(BLANK_BEFORE_UNIT, '$1').replace(/ ([-+=÷<>]=?) /g, '$1');
+  const close = answer.replace(BLANK_BEFORE_UNIT, '$1').replace(/ ([-+=÷<>]=?) |(?<=\d,) (?=[-\d])/g, '$1');
   if (close !== answer) return close;
   return answer.replace(NO_BLANK_BEFORE_UNIT, '$1 ').replace(/([\w)])([+=÷<>]=?)(?=[\w(])/g, '$1 $2 ');
 }
