@@ -102,7 +102,7 @@ export function readItems(text: string[]): Item[] {
     else if (isBelow(line, lines[at - 1], item)) item.below.push(line);
     else {
       const isOnly = items.at(-2)?.section === item.section && item.section.secondLine === undefined;
-      item.section.secondLine = isOnly && /^\p{Lu}.*\s.*\s.*[.:]$/u.test(line) ? line : '';
+      item.section.secondLine = isOnly && /^\p{Lu}.*\p{Ll}[.:]$/u.test(line) ? line : '';
       item.question = `${item.question} ${line}`.trim();
     }
   }
