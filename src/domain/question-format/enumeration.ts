@@ -14,35 +14,23 @@ import {
 } from './reading';
 import { checkTypedKeys } from './typed-key';
 
-/** Nobody fills so many boxes: a number beyond this is a year or a quantity, not the count of answers. */
-const MOST_ITEMS = 1000;
-
 /** The question's own number ("3." or "4-6."), its points, and "ika-3", which is "3rd" */
 const NO_COUNT = new RegExp(`^${QUESTION_NUMBER}\\s|\\d+[\\s-]?(?:pt|point|punto)|\\bika-\\d+`, 'gi');
 
-/** The first number that stands by itself in a question; 0 where there is none. */
+/** The first number that stands by itself in a question; 0 where there is none. Longer ones are years or quantities. */
 const countIn = (question: string): number =>
-  (question.replace(NO_COUNT, '').match(/\b\d+\b/g) ?? []).map(Number).find(number => number < MOST_ITEMS) ??
-  0;
+  Number(/(?<!\d[,.])\b\d{1,3}\b(?![,.]\d)/.exec(question.replace(NO_COUNT, ''))?.[0] ?? 0);
 
-/** From 2 on */
-const NUMBER_WORDS = [
-  'two|dalawa',
-  'three|tatlo',
-  'four|apat',
-  'five|lima',
-  'six|anim',
-  'seven|pito',
-  'eight|walo',
-];
-
-const countInWords = (question: string): number =>
-  NUMBER_WORDS.findIndex(words => new RegExp(`\\b(${words})(ng)?\\b(?!-)`, 'i').test(question)) + 2;
+const FROM_TWO_ON = 'two|dalawa three|tatlo four|apat five|lima six|anim seven|pito eight|walo'.split(' ');
+/** How many answers a question asks for, as a number or in words; 1 where it doesn't say */
+export const countAsked = (question: string): number =>
+  countIn(question) ||
+  FROM_TWO_ON.findIndex(words => RegExp(`\\b(${words})(ng)?\\b(?!-)`, 'i').test(question)) + 2;
 
 /** Notes where the question may ask for another number of answers than students will get boxes. */
 function checkCount(question: string, listed: number, report: Report): void {
   const count = countIn(question);
-  const asked = count || countInWords(question);
+  const asked = countAsked(question);
   const text = question.replace(NO_COUNT, '');
   const isNoCount = [
     // "In World War 2, name …" and "… of Group 1", but not "Magbigay Ng 3 Kulay"

@@ -41,7 +41,7 @@ function readChoices(lines: Line[], report: Report): Pick<Question, 'options' | 
     // PDFs run choices together: "B) 10 NC. 50 N D. 100 N".
     const [following, last] = 'BCDEF'.slice(options.length);
     if (
-      new RegExp(` ${following}\\.?\\)|${following}\\. .* ${last}\\. `, 'i').test(text) ||
+      new RegExp(`(?<![+–-]) ${following}\\.?\\)|${following}\\. .* ${last}\\. `, 'i').test(text) ||
       /\s[b-e]\. \S/.test(text)
     ) {
       report('Another choice begins within this line. Write each on a line of its own.', line);

@@ -31,7 +31,7 @@ const FULL_STOP = /(?:[\p{L}\d]{3}|[\d%)])\.$/u;
 /** What phones have on no key of their own, and what students type for it. */
 const TYPED: Record<string, string> = { '×': 'x', '≤': '<=', '≥': '>=', '₱': '' };
 
-/** The same answer without what few students type: "José", "A. Mabini", "m²", "1,000", "June 12, 1898". */
+/** The same answer without what few students type: "José", "A. Mabini", "m²", "1,000", "June 12, 1898", "5 eggs". */
 const simplified = (answer: string): string =>
   plain(answer)
     .replace(/^"([^"]+)"$/, '$1')
@@ -42,15 +42,16 @@ const simplified = (answer: string): string =>
     .replace(/^[A-Z]\. (?=[A-Z]\w)/, '')
     .replace(/(\d),(?=\d{3}(?!\d))/g, '$1')
     .replace(/(\d), ?(?=\d{4}$)/, '$1 ')
+    .replace(/^([\d.]+) (?:\p{Ll}{3,}|\p{Lu}{3,})$/u, '$1')
     .trim();
 
 const UNIT = '(?:[ckm]?[mgl]|°c)(?![a-z])';
 const BLANK_BEFORE_UNIT = new RegExp(`(\\d) (?=${UNIT}|[%°NJVW]$)`, 'gi');
 const NO_BLANK_BEFORE_UNIT = new RegExp(`^([\\d.,]+)(?=${UNIT}$)`, 'i');
 
-/** "5 cm" and "x = 5" without their blanks; "5cm" and "x=5" with some. */
+/** "5 cm", "x = 5" and "(2, 3)" without their blanks; "5cm" and "x=5" with some. */
 function withOtherBlanks(answer: string): string {
-  const close = answer.replace(BLANK_BEFORE_UNIT, '$1').replace(/ ([-+=÷<>]=?) /g, '$1');
+  const close = answer.replace(BLANK_BEFORE_UNIT, '$1').replace(/ ([-+=÷<>]=?) |(?<=\d,) (?=[-\d])/g, '$1');
   if (close !== answer) return close;
   return answer.replace(NO_BLANK_BEFORE_UNIT, '$1 ').replace(/([\w)])([+=÷<>]=?)(?=[\w(])/g, '$1 $2 ');
 }
@@ -81,12 +82,11 @@ export function checkTypedKeys(
     );
   }
   if (keys.some(key => MORE_THAN_AN_ANSWER.some(pattern => pattern.test(key)))) report(advice.tooMuch, line);
-  const known = accepted.map(capitals);
   for (const key of keys) {
     const answer = bareAnswer(key);
     const spelling = withOtherBlanks(simplified(answer));
     // Who asks for "Ñ" or "₱" means that sign.
-    if (answer.length === 1 || known.includes(capitals(spelling))) continue;
+    if (answer.length === 1 || accepted.map(capitals).includes(capitals(spelling))) continue;
     report(`Students who type "${spelling}" get no point. ${advice.also(spelling)}`, line, answer === key);
   }
 }

@@ -115,9 +115,12 @@ test.each([
   ['5cm', '"5 cm"'],
   ['x = -5', '"x=-5"'],
   ['x=5', '"x = 5"'],
+  ['(2, -3)', '"(2,-3)"'],
+  ['4, 8, 12', '"4,8,12"'],
   ['(x + 2)(x − 2)', '"(x+2)(x-2)"'],
   ['1,000', '"1000"'],
   ['₱1,500', '"1500"'],
+  ['50 eggs|50 ITLOG', '"50"'],
   ['x ≥ 5', '"x>=5"'],
   ['9 m²', '"9m2"'],
 ])('a key that refuses right answers is pointed out: %s', (keys, expected) => {
@@ -140,7 +143,7 @@ test('what costs a question comes before what makes its key strict', () => {
 
 test('a key that students can type is not', () => {
   const keys =
-    "5 cm / 5cm|José Rizal / Jose Rizal|Itik-itik|3/4|1 1/2|H₂O|(2, 3)|(x-2) / (x - 2)|f(x)|A minor|1896|-5|25%|Type O|km/h|H2O/water|metro/m|“Noli”|18 years old|9.8 m/s^2|60 km/h|180°|boys'|n!|wood etching|?|;|C:\\|x++;|Iron (II) oxide|(2)(3)|g/cm³|(x+1)/2|Ñ|₱";
+    "5 cm / 5cm|José Rizal / Jose Rizal|Itik-itik|3/4|1 1/2|H₂O|(2, 3) / (2,3)|(x-2) / (x - 2)|f(x)|A minor|1896|-5|25%|Type O|km/h|H2O/water|metro/m|“Noli”|18 years old|9.8 m/s^2|60 km/h|180°|boys'|n!|wood etching|?|;|C:\\|x++;|Iron (II) oxide|(2)(3)|g/cm³|(x+1)/2|Ñ|₱";
   const text = keys.split('|').map(key => `ID: What?\nANSWER: ${key}`);
   expect(identification.read(text.join('\n')).problems).toEqual([]);
 });

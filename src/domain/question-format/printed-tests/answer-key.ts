@@ -1,12 +1,12 @@
 /** "Answer Key – English 8" or "Key to Correction: 1. B", but "Answers" and "Sagot" only by themselves */
 export const KEY_HEADING =
-  /^\W*(?:(?:answers?\s*keys?|keys?\s+(?:to|of)\s+\w+|susi\s+sa\s+pag\w+)(?:\s*\([^)]*\)|(?!.*\d(?:[.):–-]+\s*\D|\W*[A-H]+\b))[^:]*:?$)?\s*[:.–-]?|(?:answers?|keys?|susi|(?:mga\s+)?(?:tamang\s+)?(?:sagot|kasagutan))\s*(?:[:.–-]|$))|^.*\banswer key\W*$/i;
-/** "1. B 2. C", "1-B, 2-C" or "1 - Rizal"; but "3.14" and "12-hour" belong to an answer. */
-const NUMBER = String.raw`\d{1,3}\s*(?:[.):]+(?!\d)|[-–]+(?=\s|[A-Ha-h]\b))\s*`;
+  /^\W*(?:(?:answers?\s*keys?|keys?\s+(?:to|of)\s+\w+|susi\s+sa\s+pag\w+)(?:\s*\([^)]*\)|(?!.*\d(?:[.):–-]+\s*\D|\W*[A-H]+\b))[^:]*:?$)?\s*[:.–-]?|(?:answers?|keys?|susi|(?:mga\s+)?(?:tamang\s+)?(?:sagot|kasagutan|tubag|sungbat))\s*(?:[:.–-]|$))|^.*\banswer key\W*$/i;
+/** "1. B 2. C", "1-B, 2-C", "1 - Rizal" or "1-3. heat, light, sound"; but "3.14", "12-hour" and "(x + 2)" don't. */
+const NUMBER = String.raw`(?<![+=–-]\s)\d{1,3}(?:\s?[-–]\s?\d{1,3}(?=\s?[.):]))?\s*(?:[.):]+(?!\d)|[-–]+(?=\s|[A-Ha-h]\b))\s*`;
 /** "1 B", "1b 2c" or "3. T", where a line holds nothing else */
 const LETTERS = /^(?:\s*\d{1,3}[\s.):–-]*[A-HTFM]\b[\s,;]*)+$/i;
 const ANSWERS = new RegExp(String.raw`(?<![^\s,;])(${NUMBER})(\S.*?)(?=[\s,;]+${NUMBER}\S|[,;\s]*$)`, 'g');
-/** "1-5. B C A D A", "6-8: TFF", or letters without numbers; but not "1-3. heat, light, sound" */
+/** "1-5. B C A D A", "6-8: TFF", or letters without numbers */
 const SEVERAL = /(?:(\d+) ?[-–] ?\d+\W+|^\s*)((?:(?:[A-HTFM]|\b[a-h]\b)[\s,;]*){2,})(?!\w| *[^\s\d])/g;
 
 /** `column` counts from 0 where the parts of a key stand side by side, as in "1. B 1. C". */
@@ -32,7 +32,7 @@ export function splitAnswerKey(lines: string[]): { test: string[]; key: ReturnTy
     const [first, below] = [line.replace(KEY_HEADING, '').trim(), lines.slice(index + 1)];
     if ((first && !answersIn(first).length) || below.some(line => /^\(?[a-c]\s*[.)]/.test(line))) continue;
     const key = answersIn([first, ...below].join('\n'));
-    if (key.some(({ number }) => number === key[0].number + 1)) return { test: lines.slice(0, index), key };
+    if (key.some(({ number }) => number > key[0].number)) return { test: lines.slice(0, index), key };
   }
   return { test: lines, key: [] };
 }

@@ -1,10 +1,11 @@
 /** Unseen before the text of a choice that stood out from the others when it was copied. */
 export const KEY_SIGN = '\u2063';
-/** "a.", "A)", "(a)" or "a.)", also behind an asterisk; but not "a.m." */
-const MARKER = String.raw`(?:[*✓✔✅]\ufe0f?\s*)?\(?([A-Ha-h]\s?(?:\)|\.\)?))(?!\p{L}\.)\s*`;
+/** "a.", "A)", "(a)" or "a.)", also behind an asterisk; but not "a.m." or "(x + a)" */
+const MARKER = String.raw`(?:[*✓✔✅]\ufe0f?\s*)?\(?(?<![+–-]\s)([A-Ha-h]\s?(?:\)|\.\)?))(?!\p{L}\.)\s*`;
 const AT_START = new RegExp(`^${MARKER}`, 'u');
 /** In "a. B. Franklin" only the first mark counts, and in "D. Ferdinand E. Marcos" too. */
-const WITHIN = new RegExp(String.raw`(?<=\s)(?<!\b[A-Ha-h][.)]+\s*|\p{Lu}\S* (?=[E-H]\.))${MARKER}`, 'gu');
+const FIRST = String.raw`(?<![+–-]\s)\b[A-Ha-h][.)]+\s*|\p{Lu}\S* (?=[E-H]\.)`;
+const WITHIN = new RegExp(String.raw`(?<=\s)(?<!${FIRST})${MARKER}`, 'gu');
 /** Where choices stand behind their question: "2 + 2 = a. 4 b. 5"; but "Who met A. Mabini and B. Aquino?" has none. */
 const BEHIND_QUESTION =
   /\s+(?=\(?a\s?[.)](?![\s\S]*\n\(?a\s?[.)])[\s\S]*\s\(?b\s?[.)])(?<=^.*(?:[.?!:=_…]\s|\t|\s\s|\s(?=.*\s\(?b\s?[.)].*\s\(?c\s?[.)])))/i;

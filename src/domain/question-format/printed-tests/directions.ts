@@ -31,8 +31,8 @@ const HOW = only(HOW_TO_ANSWER);
 const HOW_OF_TRUTHS = only(`${HOW_TO_ANSWER} ${OF_TRUTHS}`);
 const TASK = new RegExp(`(?:^|[.:]\\s+)${anyOf(TO_DO)}`, 'iu');
 
-/** The two answers of such a part, the one for what is true first. */
-const PAIRS = 'True False, Tama Mali, Husto Sayop, Fact Bluff, Fact Opinion, Katotohanan Opinyon';
+/** The two answers of such a part, the one for what is true first. The second and third pair have signs. */
+const PAIRS = 'Fact Bluff, True False, Tama Mali, Husto Sayop, Fact Opinion, Katotohanan Opinyon';
 const TRUTHS = PAIRS.split(', ').map(pair => pair.split(' '));
 const SIGNS = [
   /\([/✓✔]\).*\([xX]\)|\bT\b.* if\b.*\bF\b|\bT\W+or\W+F\b/,
@@ -40,9 +40,9 @@ const SIGNS = [
 ];
 const truthsIn = (line: string): string[] | undefined =>
   TRUTHS.find(([yes, no]) => new RegExp(`\\b${yes}\\b.*\\b(?:${no}|di[- ]${yes})\\b`, 'i').test(line)) ??
-  TRUTHS.find((_, at) => SIGNS[at]?.test(line));
+  TRUTHS.find((_, at) => SIGNS[at - 1]?.test(line));
 export const truthsNamedBy = (answer: string): string[] | undefined =>
-  TRUTHS.slice(0, 2).find(truths => truths.some(truth => truth.toLowerCase() === answer.toLowerCase()));
+  TRUTHS.slice(1, 3).find(truths => truths.some(truth => truth.toLowerCase() === answer.toLowerCase()));
 /** Not the point of "A. Simile" */
 const SENTENCE_END = /(?<=[.!?:]["”’)]*)(?<!(?:^|[\s(])\p{L}[.)]+)\s+/u;
 /** What a line says beside how to answer. A number by itself is the page's. */
@@ -52,8 +52,9 @@ function withoutHowTo(line: string): string {
   return /\p{L}|\d\D+\d/u.test(said.join(' ')) ? said.join(' ') : '';
 }
 
-/** "II.", "III -" or "I-Find", but not "X-ray" */
-const ROMAN = /^(?:[IVX]+(?:\s?[.:)]|\s?[–-]\s|\s[–-])|I[IVX]*[–-](?=\p{Lu}))[\s.:)–-]*/u;
+/** "II.", "III -" or "I-Find", but not "X-ray"; in MAPEH also its subjects */
+const ROMAN =
+  /^(?:[IVX]+(?:\s?[.:)]|\s?[–-]\s|\s[–-])|I[IVX]*[–-](?=\p{Lu})|(?:MUSIC|ARTS|P\.?E|PHYSICAL EDUCATION|HEALTH)(?=\W*$))[\s.:)–-]*/u;
 const NAMED_PART = /^(?:test|part|section|bahagi|pagsusulit|gawain)\s+(?:[IVX]+|[A-H]|\d)\b[\s.:)–-]*/i;
 /** "Multiple Choice" by itself or in front of directions */
 const KIND =

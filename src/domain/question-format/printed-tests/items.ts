@@ -1,3 +1,4 @@
+import { countAsked } from '../enumeration';
 import { choiceLetter, cutChoices, cutColumns } from './choices';
 import {
   beginsPart,
@@ -11,17 +12,18 @@ import {
 
 /** "1.", "1)", "(1)" or "1-2.", also with a line for the answer in front: "__B__ 1." "1896." numbers nothing. */
 export const ITEM =
-  /^\*?(?:_+\s*(?:([^\s_][^_]{0,40}?)\s*_+\s*)?)?(?:(?:no\.|q)\s*)?\(?(\d{1,3})(?:\s?[-–]\s?\d{1,3})?\s*(\.\)?|\)|:(?!\d))(\s*)(.*)$/i;
-const ITEM_WITHIN = /(?<=\s)(\d{1,3})[.)]+(?!\d)\s*(?=\S)/g;
+  /^\*?(?:_+\s*(?:([^\s_][^_]{0,40}?)\s*_+\s*)?)?(?:(?:no\.|q)\s*)?\(?(\d{1,3})(?:\s?[-–]\s?(\d{1,3}))?\s*(\.\)?|\)|:(?!\d))(\s*)(.*)$/i;
+const ITEM_WITHIN = /(?<=\s)(?<![+=–-]\s)(\d{1,3})[.)]+(?!\d)\s*(?=\S)/g;
 export const ANSWER =
-  /^\W*(?:(?:correct|right|tamang|ang)\s+)*(?:answer(?:\s*key)?|ans|sagot|key)(?:\s+(?:is|ay))?\s*[:.=–-]+\s*(\S.*)$/i;
+  /^\W*(?:(?:correct|right|tamang|ang)\s+)*(?:answer(?:\s*key)?|ans|sagot|tubag|sungbat|key)(?:\s+(?:is|ay))?\s*[:.=–-]+\s*(?:\d+ ?[-–] ?\d+[.):]+\s*)?(\S.*)$/i;
 /** Lines without a text of their own: pictures leave the letters of choices. An explanation may tell the answer. */
 export const NOTHING =
   /^_*$|^(?:true|false|tama|mali)$|^(?:\W*[a-h][.)])+$|^\W*(?:answer|ans|sagot)[\W_]*$|^\W*(?:explanation|rationale|paliwanag)\b/i;
 
-/** `sign` follows its number, `below` is what the questions below it need, and `others` belong to no question. */
+/** "4-6." has a `count` of 3, `sign` follows it, `below` is what questions below need, `others` belong to none. */
 export interface Item {
   number: number;
+  count: number;
   sign: string;
   question: string;
   choices: string[];
@@ -71,7 +73,7 @@ export function readItems(text: string[]): Item[] {
   const lines = questions.flatMap(cutChoices);
   let items: Item[] = [];
   for (const [at, line] of lines.entries()) {
-    const [, given = '', digits, sign, blank, question] = ITEM.exec(line) ?? [];
+    const [, given = '', digits, to = digits, sign, blank, question] = ITEM.exec(line) ?? [];
     const number = Number(digits);
     // Above the questions, directions can have numbers of their own.
     const isAnew = number === 1 && (items.length > 1 || items[0]?.sign === sign);
@@ -83,9 +85,13 @@ export function readItems(text: string[]): Item[] {
     /** "2.5 + 3 = ?" is the second question only right after the first. */
     const isDecimal = /^\d/.test(question) && !blank;
     const isNext = isDecimal ? number === (item?.number ?? 0) + 1 : isStarted || sign === item?.sign;
-    if (digits && isNext && (isStarted || !isDecimal)) {
+    // Below "List three gases." stand only numbers.
+    const isBlank = digits && item && isOpen(item) && /^_*$/.test(item.question + question);
+    if (isBlank && item.count < countAsked(taskOf(item.section))) item.count++;
+    else if (digits && isNext && (isStarted || !isDecimal)) {
       const above = item ? [item.section.secondLine ?? '', ...item.below] : lines.slice(0, at);
-      const own = { number, sign, question, choices: [], answer: given, below: [] };
+      const count = Number(to) - number + 1;
+      const own = { number, count, sign, question, choices: [], answer: given, below: [] };
       items.push({ ...own, ...readSection(above, number, item?.section) });
     } else if (!item || NOTHING.test(line)) continue;
     else if (!isListed && beginsChoices(line, lines.slice(at + 1).find(Boolean) ?? '', item)) {
@@ -96,7 +102,7 @@ export function readItems(text: string[]): Item[] {
     else if (isBelow(line, lines[at - 1], item)) item.below.push(line);
     else {
       const isOnly = items.at(-2)?.section === item.section && item.section.secondLine === undefined;
-      item.section.secondLine = isOnly && /^\p{Lu}.*\s.*\s.*[.:]$/u.test(line) ? line : '';
+      item.section.secondLine = isOnly && /^\p{Lu}.*\p{Ll}[.:]$/u.test(line) ? line : '';
       item.question = `${item.question} ${line}`.trim();
     }
   }

@@ -6,7 +6,7 @@ import { readPrintedTest, withAnswerKey } from './printed-test';
 
 /**
  * Each file in `papers/` is a test as somebody pastes it, and below "=====" what becomes of it: each question with its
- * choices in brackets, the right one with a star, or with its page and typed answer; behind "?" what the editor names.
+ * choices in brackets, the right one with a star, or with its page and typed answers; behind "?" what the editor names.
  * The text can go into a page of another type ("===== essay"), and below "-----" comes a key that is pasted by itself.
  */
 const PAPERS = `${import.meta.dirname}/papers`;
@@ -18,11 +18,11 @@ function outcomeOf(test: string, keys: string[], pageType: PageType): string {
     const keyed = keys.reduce((page, key) => withAnswerKey(page, key, refuse) || page, text);
     const { questions, problems } = readPage(type, keyed);
     return [
-      ...questions.map(({ question, options, correctAnswer, answer }) => {
+      ...questions.map(({ question, options, correctAnswer, answer, allValidAnswers }) => {
         const choices = options
           ?.map((option, at) => `[${at === correctAnswer ? '*' : ''}${option}]`)
           .join('');
-        return `${question} ${choices ?? `${type}: ${answer}`}`;
+        return `${question} ${choices ?? `${type}: ${answer ?? allValidAnswers}`}`;
       }),
       ...problems.map(({ question, text: line }) => `? ${question} ${line}`),
       ...refusals,

@@ -1,4 +1,5 @@
 import { groupBy } from '../../basics/group-by';
+import { countAsked } from '../enumeration';
 import type { PageType } from '../question';
 import { QUESTION_TYPES, tidyText } from '../question-types';
 import { inParts, splitAnswerKey } from './answer-key';
@@ -32,8 +33,13 @@ const truthChoices = (truths: string[]) => truths.map((truth, at) => readChoice(
 const namesChoice = (answer: string, task: string): boolean =>
   /^\W*[a-h]\W*$/i.test(answer) && !/(?:Write|Isulat).*\b[A-H] (?:if|for|when|kung)\b/.test(task);
 
+/** "solid, liquid, and gas", or what a key lists by numbers. "June 12, 1898" is one answer. */
+const answersIn = (answer: string): string[] =>
+  answer.split(answer.includes('\n') ? '\n' : /(?:[,;]\s*|\s)(?:and|at)\s+|[,;]\s+(?=\p{L})/u);
+
 /** One question in the format of the page type that it fits, with all that students need to read for it. */
-function write({ question, answer, choices, section }: Item, pageType: PageType): [PageType, string[]] {
+function write(item: Item, pageType: PageType): [PageType, string[]] {
+  const { question, count, answer, choices, section } = item;
   const task = taskOf(section);
   const own = choices.map(readChoice).sort((a, b) => a.letter.charCodeAt(0) - b.letter.charCodeAt(0));
   const text = [task, question].filter(Boolean).join(/[\p{L}\d]$/u.test(task) ? ': ' : ' ');
@@ -45,7 +51,10 @@ function write({ question, answer, choices, section }: Item, pageType: PageType)
     const right = rightLetter(answer, all) ?? (marked.length === 1 ? marked[0].letter : undefined);
     return ['multiple-choice', [`Q: ${text}`, ...all.map(one => choiceLine(one, right))]];
   }
-  const isTyped = question && !own.length && !namesChoice(answer, task);
+  const isTyped = (/[^_]/.test(question) || count > 1) && !own.length && !namesChoice(answer, task);
+  const answers = answersIn(answer);
+  if (isTyped && answers[1] && [count, countAsked(question)].includes(answers.length))
+    return ['enumeration', [`ENUM: ${text}`, 'ANSWERS:', ...answers.map(one => `- ${one}`)]];
   const isFill = /_{2,}/.test(text) && /fill|punan/i.test(pageType + section.texts.map(one => one.line));
   const hasOwnType = isTyped && (answer || (pageType === 'multiple-choice' && !section.hasChoices));
   const type = hasOwnType ? (isFill ? 'fill-blanks' : 'identification') : pageType;
@@ -58,13 +67,15 @@ export function readPrintedTest(text: string, pageType: PageType): Map<PageType,
   const { test, key } = splitAnswerKey(typedLines(tidyText(text)));
   const left = inParts(key);
   const answered = inParts(readItems(test)).map(item => {
-    const at = left.findIndex(({ number, part }) => number === item.number && part === item.part);
-    const [listed] = at < 0 ? [] : left.splice(at, 1);
-    return { ...item, answer: item.answer || (listed?.answer ?? '') };
+    const isOwn = ({ number, part }: (typeof left)[0]) =>
+      part === item.part && number >= item.number && number < item.number + item.count;
+    const listed = left.splice(left.findIndex(isOwn), Math.min(left.filter(isOwn).length, item.count));
+    return { ...item, answer: item.answer || listed.map(({ answer }) => answer).join('\n') };
   });
-  // "Write TRUE, or change the underlined word." Other answers than true and false tell that all are written.
+  // "Write TRUE, or change the underlined word", "YES if it is true": other answers tell that all are written.
   for (const { answer, choices, section } of answered) {
-    const mayBeWritten = answer && !choices.length && section.truths?.length && taskOf(section);
+    const isAsked = taskOf(section) || section.texts.some(({ line }) => answer && line.includes(answer));
+    const mayBeWritten = answer && !choices.length && section.truths?.length && isAsked;
     if (!mayBeWritten || rightLetter(answer, truthChoices(section.truths!))) continue;
     Object.assign(section, { truths: [], texts: section.texts.map(one => ({ ...one, text: one.line })) });
   }
@@ -73,12 +84,15 @@ export function readPrintedTest(text: string, pageType: PageType): Map<PageType,
   if (unused) answered.at(-1)?.others.push(`Answer key:${unused}`);
   const blocks = answered.flatMap(item => {
     const [type, lines] = write(item, pageType);
+    // Below an enumeration, each line would be an answer.
+    if (type === 'enumeration' && item.others[0]) item.others[0] = `ENUM: ${item.others[0]}`;
     // Nothing would be said of lines above the first question of a page.
     return [lines, item.others].map(block => ({ type, text: block.join('\n').replaceAll(KEY_SIGN, '') }));
   });
   // Without answers, directions tell short questions from other numbered lines.
   const hasTexts = answered.some(({ section }) => section.texts.length);
-  const isTest = blocks.some(({ text }) => (hasTexts ? /^Q:.*\n|^(?:ID|FILL):/ : /^[A-Z]+:.*\n/).test(text));
+  const sign = hasTexts ? /^[EQ]\w*:.*\n|^(?:ID|FILL):/ : /^[A-Z]+:.*\n/;
+  const isTest = blocks.some(({ text }) => sign.test(text));
   const pages = groupBy(isTest ? blocks.filter(({ text }) => text) : [], ({ type }) => type);
   return new Map(Array.from(pages, ([type, page]) => [type, page.map(({ text }) => text).join('\n\n')]));
 }
