@@ -225,6 +225,29 @@ test('leaving a field moves nothing from under the press that left it', async ()
   await until(() => !find('.entry-missing').textContent?.trim());
 });
 
+test.each([
+  ['Video', '#video-url-1', 'https://youtu.be/M7lc1UVf-VE', '#video-title-1'],
+  ['Document', '#document-url-1', 'https://drive.google.com/open?id=XYZ', '#document-name-1'],
+])('a %s link without a name is asked about, not left out', async (kind, link, address, name) => {
+  fillBasics();
+  writePage(1, 'essay', QUESTION_TYPES.essay.sample);
+  press(`[data-action=add${kind}Field]`);
+  type(link, address);
+  await until(() => find('#lesson-missing').textContent?.includes(`Still missing: ${kind}`));
+  for (const button of ['#publish-lesson-button', '#draft-lesson-button']) {
+    find(link).focus();
+    press(button);
+    expect(document.activeElement).toBe(find(name));
+  }
+  expect(await storedLessons()).toEqual([]);
+  type(name, 'Araw');
+  await until(() => find('#lesson-missing').textContent?.includes('Ready to publish'));
+  press('#draft-lesson-button');
+  await saysNext('✅');
+  const { videos, documents } = await onlyLesson();
+  expect([...videos!, ...documents!]).toMatchObject([{ url: address }]);
+});
+
 test('a code holds only what students can see and type', async () => {
   fillBasics();
   type('#lesson-code-input', '\u200bSCI–7\u00a0A\u200b ');

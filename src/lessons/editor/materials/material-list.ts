@@ -64,20 +64,25 @@ export function materialList<Values extends Typed, Item extends Partial<Values>>
     const { [named]: name, url } = values;
     if (isUntouched(entry) || !(name || url)) return '';
     if (name && url) return problem(values);
-    return `Add a ${name ? 'link' : named}, or this ${prefix} is left out of the lesson.`;
+    return name
+      ? `Add a link, or this ${prefix} is left out of the lesson.`
+      : `Add a ${named}, or remove this ${prefix}.`;
   }
 
   function draw(entry: HTMLElement, values = read(entry)): void {
     const number = Number(entry.id.slice(prefix.length + 1));
+    const wrong = whatIsWrong(entry, values);
     const view = html`
       <div class="row apart">
         <h4 class="row">${icon} ${kind} ${number}</h4>
         <button class="btn btn-danger" type="button" @click=${() => remove(number)}>${trash} Remove</button>
       </div>
       <div class="editor-fields">${controls(number, values, 'isFromLesson' in entry.dataset)}</div>
-      <p class="entry-missing" role="status">${whatIsWrong(entry, values) || nothing}</p>
+      <p class="entry-missing" role="status">${wrong || nothing}</p>
     `;
     render(view, entry);
+    // A save leaves out what has no name, so the form's own check asks before a pasted link is lost.
+    control(entry, named).setCustomValidity(values[named] ? '' : wrong);
   }
 
   function append(item?: Item): HTMLElement {

@@ -207,4 +207,9 @@ export async function chooseLessonVersion(code: string): Promise<void> {
 }
 
 export const addLesson = (): Promise<void> => createLesson('published');
-export const saveLessonAsDraft = (): Promise<void> => createLesson('draft');
+
+/** A draft may lack fields, but no link that was pasted. */
+export async function saveLessonAsDraft(): Promise<void> {
+  const name = editorForm().querySelector<HTMLInputElement>('.video-title:invalid, .document-name:invalid');
+  if (!name || name.reportValidity()) await createLesson('draft');
+}
