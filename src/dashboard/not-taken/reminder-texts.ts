@@ -32,18 +32,20 @@ export interface Subject {
 
 const lessonLine = ({ title, code }: Subject) => `📚 Lesson: ${title}${code ? ` (${code})` : ''}`;
 
-/** Students by group, each group under its own line. */
-function grouped(
+/** What the text is about, then the students by group, each group under its own line. */
+function groupedText(
+  about: string[],
   students: Student[],
   labelOf: (student: Student) => string,
   order: (a: string, b: string) => number,
   headline: (label: string, members: Student[]) => string,
-): string[] {
+): string {
   const groups = groupBy(students, labelOf);
-  return [...groups.keys()].sort(order).flatMap(label => {
+  const lists = [...groups.keys()].sort(order).flatMap(label => {
     const members = groups.get(label)!;
     return [headline(label, members), ...numbered(members).map(line => `  ${line}`), ''];
   });
+  return [...about, `📅 Date Generated: ${today()}`, HEAVY_RULE, '', ...lists, ...CLOSING].join('\n');
 }
 
 export const sectionText = (
@@ -66,41 +68,33 @@ export const sectionText = (
   ].join('\n');
 
 export const gradeText = (lesson: Subject, grade: string, pending: Student[]): string =>
-  [
-    '📋 LIST OF STUDENTS NOT YET TAKEN ASSESSMENT',
-    HEAVY_RULE,
-    lessonLine(lesson),
-    `🏫 Grade Level: ${grade} (All Sections)`,
-    `👥 Total Pending: ${pending.length} Students`,
-    `📅 Date Generated: ${today()}`,
-    HEAVY_RULE,
-    '',
-    ...grouped(
-      pending,
-      student => sectionOf(student),
-      byCharacters,
-      (section, members) => `📌 Section ${section} (${members.length} student${plural(members)}):`,
-    ),
-    ...CLOSING,
-  ].join('\n');
+  groupedText(
+    [
+      '📋 LIST OF STUDENTS NOT YET TAKEN ASSESSMENT',
+      HEAVY_RULE,
+      lessonLine(lesson),
+      `🏫 Grade Level: ${grade} (All Sections)`,
+      `👥 Total Pending: ${pending.length} Students`,
+    ],
+    pending,
+    sectionOf,
+    byCharacters,
+    (section, members) => `📌 Section ${section} (${members.length} student${plural(members)}):`,
+  );
 
 export const oneLessonText = (lesson: Subject, pending: Student[], enrolled: number): string =>
-  [
-    '📋 SUMMARY OF STUDENTS NOT YET TAKEN ASSESSMENT',
-    HEAVY_RULE,
-    lessonLine(lesson),
-    `👥 Total Pending: ${pending.length} of ${enrolled} Enrolled`,
-    `📅 Date Generated: ${today()}`,
-    HEAVY_RULE,
-    '',
-    ...grouped(
-      pending,
-      student => `${gradeOf(student, 'No Grade')} - Section ${sectionOf(student)}`,
-      byNumbers,
-      (group, members) => `🏫 ${group} (${members.length} student${plural(members)}):`,
-    ),
-    ...CLOSING,
-  ].join('\n');
+  groupedText(
+    [
+      '📋 SUMMARY OF STUDENTS NOT YET TAKEN ASSESSMENT',
+      HEAVY_RULE,
+      lessonLine(lesson),
+      `👥 Total Pending: ${pending.length} of ${enrolled} Enrolled`,
+    ],
+    pending,
+    student => `${gradeOf(student, 'No Grade')} - Section ${sectionOf(student)}`,
+    byNumbers,
+    (group, members) => `🏫 ${group} (${members.length} student${plural(members)}):`,
+  );
 
 const titleLine = ({ title, code }: Lesson) => `📚 LESSON: ${title || 'Untitled'}${code ? ` (${code})` : ''}`;
 

@@ -148,12 +148,9 @@ export const workToKeep = () =>
     form: formData(),
   };
 
-export function bringBack({
-  plan,
-  notice,
-  madeFrom,
-  form,
-}: Exclude<ReturnType<typeof workToKeep>, false>): void {
+type KeptWork = Exclude<ReturnType<typeof workToKeep>, false>;
+
+export function bringBack({ plan, notice, madeFrom, form }: KeptWork): void {
   for (const [name, value] of Object.entries(form)) field(`f-${name}`).value = value;
   Object.assign(state, { madeFrom, isUnsaved: true });
   showPlan(plan, notice);

@@ -45,18 +45,12 @@ export interface ResultRow {
 export const bySectionAndName = (a: LabAccessRow, b: LabAccessRow): number =>
   byNumbers(a.section ?? '', b.section ?? '') || byNumbers(a.student_name ?? '', b.student_name ?? '');
 
-export const joinResults = ({
-  codes,
-  access,
-  submissions,
-  assessmentResults,
-  assessments,
-}: ResultLists): ResultRow[] =>
-  access.map(entrant => {
-    const code = codes.find(({ id }) => sameId(id, entrant.lab_code_id));
+export const joinResults = (lists: ResultLists): ResultRow[] =>
+  lists.access.map(entrant => {
+    const code = lists.codes.find(({ id }) => sameId(id, entrant.lab_code_id));
     const { done, total, percent } = summarizeProgress(entrant.step_progress);
-    const taken = assessmentResults.filter(result => sameEntrant(result, entrant));
-    const assessment = assessments.find(({ lab_code_id }) => sameId(lab_code_id, entrant.lab_code_id));
+    const taken = lists.assessmentResults.filter(result => sameEntrant(result, entrant));
+    const assessment = lists.assessments.find(each => sameId(each.lab_code_id, entrant.lab_code_id));
     const askedIn = ({ answers }: LabAssessmentResult) => answers?.[ASKED];
     const isNow = (result: LabAssessmentResult) =>
       !assessment || isTryAt(assessment.questions, askedIn(result));
@@ -69,7 +63,7 @@ export const joinResults = ({
       access: entrant,
       code,
       title: findTopic(code?.topic_id)?.title ?? '',
-      submission: submissions.find(submission => sameEntrant(submission, entrant)),
+      submission: lists.submissions.find(submission => sameEntrant(submission, entrant)),
       result: bestOf(current),
       tries: current.length,
       earlier: [...earlier.values()].map(results => bestOf(results)!),

@@ -325,10 +325,8 @@ function earlierSheet(now?: LabAssessment | null) {
 /** It reaches the teacher before the new quiz is offered, whose answers take its place. */
 async function handInEarlier(access: LabAccess, now?: LabAssessment | null) {
   const kept = earlierSheet(now);
-  if (kept) {
-    const { reply } = await handIn(kept.asked, access, kept.answers);
-    if (!reply?.ok) throw new Error('The answers of the earlier quiz have not arrived');
-  }
+  const sent = kept && (await handIn(kept.asked, access, kept.answers));
+  if (sent && !sent.reply?.ok) throw new Error('The answers of the earlier quiz have not arrived');
   return now;
 }
 
