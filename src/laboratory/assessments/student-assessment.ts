@@ -222,14 +222,14 @@ function dropSheet(): void {
   for (let kept = keptSheet(); kept; kept = keptSheet()) dropUnsaved(kept.key);
 }
 
-/** What was sent before the teacher made another quiz says nothing of the answers to that one. */
-function isSentBefore({ questions }: LabAssessment): boolean {
+/** Whether the kept answers have been submitted once, and are to this quiz: the teacher may have made another one since. */
+function isSubmitted({ questions }: LabAssessment): boolean {
   const kept = keptSheet();
   return Boolean(kept?.isSent && isTryAt(questions, marksOf(kept.asked.questions)));
 }
 
 /** A phone that is short of memory drops the page without asking, and loads it anew; or somebody closes all apps. */
-function keepAnswers(asked: LabAssessment, answers: Answers, isSent = isSentBefore(asked)): void {
+function keepAnswers(asked: LabAssessment, answers: Answers, isSent = isSubmitted(asked)): void {
   keepUnsaved(sheetKeys()[0], { sheet: sheetOf(), asked, answers, isSent });
 }
 
@@ -319,7 +319,7 @@ async function handIn(assessment: LabAssessment, access: LabAccess, answers: Ans
 /** What was submitted without a line, where the assessment has become another quiz since. */
 function earlierSheet(now?: LabAssessment | null) {
   const kept = keptSheet();
-  return now && kept?.isSent && kept.asked.id === now.id && !isSentBefore(now) ? kept : null;
+  return now && kept?.isSent && kept.asked.id === now.id && !isSubmitted(now) ? kept : null;
 }
 
 /** It reaches the teacher before the new quiz is offered, whose answers take its place. */
