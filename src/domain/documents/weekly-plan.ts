@@ -1,6 +1,5 @@
 import { nonBlankLines } from '../basics/text';
 import { isMap } from '../basics/wire';
-import { lettered } from '../readable-text';
 import { fromFence, fromReply, inCamelCase, textOf } from './values';
 
 /** The lesson details, as typed. */
@@ -109,12 +108,3 @@ export function flowSteps(flow: string): FlowStep[] {
     .filter(Boolean)
     .map(readStep);
 }
-
-export const writeFlow = (steps: [title: string, minutes: number, description: string][]): string =>
-  steps.map(([title, minutes, text], step) => `${step + 1}. ${title} (${minutes} mins): ${text}`).join('\n');
-
-/** Each question is given as its text followed by its four options. */
-export const writeQuestions = (questions: string[][]): string =>
-  questions
-    .map(([question, ...options], at) => [`${at + 1}. ${question}`, lettered(options)].flat().join('\n'))
-    .join('\n\n');
