@@ -26,15 +26,6 @@ export function inCamelCase(value: unknown): Fields {
 
 export const itemsOf = (value: unknown): unknown[] => (Array.isArray(value) ? value : []);
 
-export function jsonOf(value: unknown): string {
-  try {
-    return JSON.stringify(value);
-  } catch {
-    // Nested deeper than the call stack.
-    return '';
-  }
-}
-
 /** Any value as text. */
 export const textOf = (value: unknown, separator = '\n'): string =>
   withoutTableMarks(
