@@ -4,7 +4,6 @@ import { needsQuotaDialog, withAdvice } from '../../domain/ai-advice';
 import { lessonFieldValue, schoolYearOf } from '../../domain/basics/dates';
 import { messageOf } from '../../domain/basics/errors';
 import {
-  type ExemplarRequest,
   emptySections,
   hasSections,
   SECTION_LABELS,
@@ -22,7 +21,7 @@ import { chooseEngine, chooseGroq } from './form/engine';
 import { buildExemplarPayload, getSubjectValue, unreadNotice, validateForm } from './form/form';
 import { imagesRead } from './form/intake';
 import { clearAutofilled } from './form/unpack';
-import { isSameLesson, mayReplaceExemplar, saveToStorage } from './history';
+import { isSameLesson, type LessonFields, mayReplaceExemplar, saveToStorage } from './history';
 import { markEditableCells } from './preview/editing';
 import { keepFocusInPreview, renderExemplarTable, turnBackToForm, turnToPreview } from './preview/preview';
 import { completePreviewProgress, startPreviewProgress, stopPreviewProgress } from './preview/progress';
@@ -41,14 +40,14 @@ function setGenerating(isGenerating: boolean): void {
   markEditableCells();
 }
 
-function showResult(exemplar: Fields, request: ExemplarRequest, warning: string, success: string): void {
+function showResult(exemplar: Fields, request: LessonFields, warning: string, success: string): void {
   renderExemplarTable(exemplar);
   const problem = saveToStorage(exemplar, request) || warning;
   turnToPreview();
   showStatusMessage(problem || success, problem ? 'warning' : 'success');
 }
 
-function reportFailure(error: unknown, { provider }: ExemplarRequest): void {
+function reportFailure(error: unknown, provider: string): void {
   if (page.SharedApiKey && needsQuotaDialog(error, provider)) {
     page.SharedApiKey.handleQuotaExceeded({
       toolName: 'MATATAG Lesson Exemplar Generator',
@@ -111,24 +110,24 @@ export async function handleGenerate(): Promise<void> {
     stopPreviewProgress();
     turnBackToForm();
     keepFocusInPreview();
-    reportFailure(error, request);
+    reportFailure(error, request.provider);
   } finally {
     setGenerating(false);
   }
 }
 
 /** The form may be about the next lesson by now, and a section on that has no place in this exemplar. */
-function requestForHeld(): ExemplarRequest {
+function requestForHeld() {
   const request = buildExemplarPayload();
   const { madeFrom } = state;
   const isOther = (name: 'gradeLevel' | 'subject' | 'topic' | 'competency') =>
-    request[name].trim() !== madeFrom?.[name]?.trim();
+    request[name].trim() !== madeFrom?.[name].trim();
   // A topic or a competency that was only reworded is meant for this exemplar.
   const isNextLesson =
     isOther('gradeLevel') ||
     isOther('subject') ||
     (isOther('topic') && (isOther('competency') || !request.competency.trim()));
-  return madeFrom && isNextLesson ? { ...request, ...madeFrom, quarter: madeFrom.term! } : request;
+  return madeFrom && isNextLesson ? { ...request, ...madeFrom, quarter: madeFrom.term } : request;
 }
 
 export async function regenerateSection(section: SectionKey): Promise<void> {

@@ -3,7 +3,6 @@ import { html, render } from 'lit-html';
 import { guestNote, readStoredList, writeStoredList } from '../../core/device/stored-list';
 import { TEACHER_KEYS } from '../../core/device/teacher-keys';
 import { isMap } from '../../domain/basics/wire';
-import type { ExemplarRequest } from '../../domain/documents/exemplar';
 import { type Fields, recordOf, STORAGE_FULL, textOf } from '../../domain/documents/values';
 import { byId, field } from '../../ui/elements';
 import { keepFocus } from '../../ui/keep-focus';
@@ -29,10 +28,12 @@ const KEPT = [
   'week',
 ] as const;
 
-const keptOf = (request: ExemplarRequest) =>
-  Object.fromEntries(KEPT.map(name => [name, request[name]])) as Record<(typeof KEPT)[number], string>;
+export type LessonFields = Record<(typeof KEPT)[number], string>;
 
-export interface SavedExemplar extends ReturnType<typeof keptOf> {
+const keptOf = (request: LessonFields) =>
+  Object.fromEntries(KEPT.map(name => [name, request[name]])) as LessonFields;
+
+export interface SavedExemplar extends LessonFields {
   id: string;
   data: unknown;
   createdAt: string;
@@ -49,7 +50,7 @@ function store(history: object[]): boolean {
   return isStored;
 }
 
-export const isSameLesson = (one: Partial<ExemplarRequest>, other: Partial<ExemplarRequest>) =>
+export const isSameLesson = (one: LessonFields, other: LessonFields) =>
   (['gradeLevel', 'subject', 'term', 'week', 'topic'] as const).every(name => one[name] === other[name]);
 
 /**
@@ -71,7 +72,7 @@ function storeFirst(entry: SavedExemplar, deleted: string[] = []): boolean | und
 }
 
 /** Answers why the history did not take the exemplar; empty if it did. */
-export function saveToStorage(data: unknown, request: ExemplarRequest): string {
+export function saveToStorage(data: unknown, request: LessonFields): string {
   const now = new Date();
   const id = String(now.getTime());
   const kept = keptOf(request);
