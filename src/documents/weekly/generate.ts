@@ -3,12 +3,7 @@ import { adviceOn } from '../../domain/ai-advice';
 import { messageOf } from '../../domain/basics/errors';
 import { type Fields, recordOf, textOf } from '../../domain/documents/values';
 import { buildFallback } from '../../domain/documents/weekly-fallback';
-import {
-  hasSessions,
-  readWeeklyPlan,
-  type WeeklyPlan,
-  type WeeklyPlanRequest,
-} from '../../domain/documents/weekly-plan';
+import { hasSessions, readWeeklyPlan, type WeeklyPlan } from '../../domain/documents/weekly-plan';
 import { showQuotaModal } from '../../ui/dialogs/quota-dialog';
 import { byId, field } from '../../ui/elements';
 import { restoreLostFocus } from '../../ui/keep-focus';
@@ -21,18 +16,17 @@ import { emptyRows } from './rows';
 import { formData, state } from './state';
 import { setStatus, showError, showExtractStatus, showLine } from './status';
 
-function buildRequest(): WeeklyPlanRequest {
+function buildRequest() {
   const provider = getProvider();
   return {
     ...formData(),
     provider,
     apiKey: field('api-key-input').value.trim(),
-    file: null,
     images: provider === 'gemini' ? state.refImages.map(({ mimeType, data }) => ({ mimeType, data })) : [],
   };
 }
 
-async function askForPlan(request: WeeklyPlanRequest): Promise<{ reply: Fields; plan: WeeklyPlan }> {
+async function askForPlan(request: object): Promise<{ reply: Fields; plan: WeeklyPlan }> {
   const response = await askAi('sivra-weekly-generate', request);
   const reply = recordOf(response.reply);
   const error = reply.error || recordOf(reply.data).error;
@@ -125,14 +119,13 @@ export async function handleGenerate(): Promise<void> {
   showError('');
   try {
     const { document = null, unread } = file ? await readDocument(file, refImages.length) : {};
-    request.file = document;
     if (unread && request.provider === 'workers-ai' && !hasCompetency) {
       setStatus(state.generatedData ? 'done' : 'idle');
       restoreLostFocus(byId('generate-btn'));
       return showError(unread.refusal);
     }
     scrollToPreview();
-    const { reply, plan } = await askForPlan(request);
+    const { reply, plan } = await askForPlan({ ...request, file: document });
     showReply(plan, madeFrom, reply, unread?.notice);
   } catch (error) {
     showFallback(error);

@@ -2,7 +2,6 @@ import { OldWordFileError, pdfPages, wordText } from '../../core/files/file-text
 import { readBase64 } from '../../core/files/read-file';
 import { ImportError } from '../../core/retry-import';
 import { extensionOf } from '../../domain/documents/reference-files';
-import type { WeeklyPlanDocument } from '../../domain/documents/weekly-plan';
 import { showExtractStatus } from './status';
 
 export const DOCUMENT_TYPES: Record<string, string> = {
@@ -71,10 +70,7 @@ function unreadBecause(file: File, error?: unknown): Unread {
 }
 
 /** Reads the attached document for the request, and says what was found in it. */
-export async function readDocument(
-  file: File,
-  imageCount: number,
-): Promise<{ document: WeeklyPlanDocument; unread?: Unread }> {
+export async function readDocument(file: File, imageCount: number) {
   if (file.size > MAX_BYTES) throw new Error('File is too large. Please upload a document under ~9 MB.');
   // Fails when the file was moved or saved again after it was picked.
   const data = await readBase64(file).catch(cause => {

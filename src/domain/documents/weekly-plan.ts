@@ -13,19 +13,6 @@ export interface WeeklyForm {
   checkedBy: string;
 }
 
-export interface WeeklyPlanDocument {
-  mimeType: string;
-  data: string;
-  text: string;
-}
-
-export interface WeeklyPlanRequest extends WeeklyForm {
-  provider: string;
-  apiKey: string;
-  file: WeeklyPlanDocument | null;
-  images: { mimeType: string; data: string }[];
-}
-
 export const REFLECTION_PROMPTS = [
   'Did the learners easily grasp the core concept introduced today?',
   'Did the guided practice effectively translate into independent success?',
