@@ -4,7 +4,6 @@ import { messageOf } from '../../domain/basics/errors';
 import { isAssessmentSlide, type Slide } from '../../domain/presentations/deck';
 import {
   FAILED_PICTURE,
-  type ImageProviderId,
   normalizeImageProvider,
   type PictureKind,
   SUGGESTED_PROMPTS,
@@ -26,7 +25,7 @@ const DONE_MS = 2000;
 
 const isOpen = (slide: Slide) => openSlides().includes(slide);
 
-export const providerOf = (slide?: Slide): ImageProviderId =>
+export const providerOf = (slide?: Slide): string =>
   normalizeImageProvider((slide && picturesOf(slide).provider) || state.imageProvider);
 
 export function setSlideImageProvider(position: number, name: string): void {
