@@ -21,7 +21,7 @@ import { chooseEngine, chooseGroq } from './form/engine';
 import { buildExemplarPayload, getSubjectValue, unreadNotice, validateForm } from './form/form';
 import { imagesRead } from './form/intake';
 import { clearAutofilled } from './form/unpack';
-import { isSameLesson, type KeptRequest, mayReplaceExemplar, saveToStorage } from './history';
+import { isSameLesson, type LessonFields, mayReplaceExemplar, saveToStorage } from './history';
 import { markEditableCells } from './preview/editing';
 import { keepFocusInPreview, renderExemplarTable, turnBackToForm, turnToPreview } from './preview/preview';
 import { completePreviewProgress, startPreviewProgress, stopPreviewProgress } from './preview/progress';
@@ -40,7 +40,7 @@ function setGenerating(isGenerating: boolean): void {
   markEditableCells();
 }
 
-function showResult(exemplar: Fields, request: KeptRequest, warning: string, success: string): void {
+function showResult(exemplar: Fields, request: LessonFields, warning: string, success: string): void {
   renderExemplarTable(exemplar);
   const problem = saveToStorage(exemplar, request) || warning;
   turnToPreview();

@@ -28,12 +28,12 @@ const KEPT = [
   'week',
 ] as const;
 
-export type KeptRequest = Record<(typeof KEPT)[number], string>;
+export type LessonFields = Record<(typeof KEPT)[number], string>;
 
-const keptOf = (request: KeptRequest) =>
-  Object.fromEntries(KEPT.map(name => [name, request[name]])) as KeptRequest;
+const keptOf = (request: LessonFields) =>
+  Object.fromEntries(KEPT.map(name => [name, request[name]])) as LessonFields;
 
-export interface SavedExemplar extends KeptRequest {
+export interface SavedExemplar extends LessonFields {
   id: string;
   data: unknown;
   createdAt: string;
@@ -50,7 +50,7 @@ function store(history: object[]): boolean {
   return isStored;
 }
 
-export const isSameLesson = (one: KeptRequest, other: KeptRequest) =>
+export const isSameLesson = (one: LessonFields, other: LessonFields) =>
   (['gradeLevel', 'subject', 'term', 'week', 'topic'] as const).every(name => one[name] === other[name]);
 
 /**
@@ -72,7 +72,7 @@ function storeFirst(entry: SavedExemplar, deleted: string[] = []): boolean | und
 }
 
 /** Answers why the history did not take the exemplar; empty if it did. */
-export function saveToStorage(data: unknown, request: KeptRequest): string {
+export function saveToStorage(data: unknown, request: LessonFields): string {
   const now = new Date();
   const id = String(now.getTime());
   const kept = keptOf(request);
