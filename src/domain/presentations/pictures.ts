@@ -16,14 +16,17 @@ export interface UsedImageProvider {
   fallbackReason?: string | null;
 }
 
-/** Engines, each with the other names that it goes by. A name that we don't know is passed on to the server. */
+/** `pollinations`, `workers` or `google-user`; a name that we don't know is passed on to the server. */
+export type ImageProviderId = string;
+
+/** Engines, each with the other names that it goes by. */
 const ALIASES = {
   'google-user': ['google', 'google-default', 'gemini'],
   workers: ['workers-ai', 'worker', 'worker-ai', 'cloudflare'],
   pollinations: ['pollination', 'pollinations.ai'],
 };
 
-export function normalizeImageProvider(name?: string | null): string {
+export function normalizeImageProvider(name?: string | null): ImageProviderId {
   const engine = name || 'pollinations';
   return Object.entries(ALIASES).find(([, others]) => others.includes(engine))?.[0] ?? engine;
 }

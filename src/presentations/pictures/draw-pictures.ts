@@ -4,6 +4,7 @@ import { messageOf } from '../../domain/basics/errors';
 import { isAssessmentSlide, type Slide } from '../../domain/presentations/deck';
 import {
   FAILED_PICTURE,
+  type ImageProviderId,
   normalizeImageProvider,
   type PictureKind,
   SUGGESTED_PROMPTS,
@@ -25,7 +26,7 @@ const DONE_MS = 2000;
 
 const isOpen = (slide: Slide) => openSlides().includes(slide);
 
-export const providerOf = (slide?: Slide): string =>
+export const providerOf = (slide?: Slide): ImageProviderId =>
   normalizeImageProvider((slide && picturesOf(slide).provider) || state.imageProvider);
 
 export function setSlideImageProvider(position: number, name: string): void {

@@ -4,6 +4,7 @@ import { IMAGE_SERVICE_KEYED_URL, IMAGE_SERVICE_URL, SITE_URL } from '../../core
 import { type Slide, toText } from '../../domain/presentations/deck';
 import {
   buildImageStylePrompt,
+  type ImageProviderId,
   NEGATIVE_PROMPT,
   NEGATIVE_PROMPT_VISUAL,
   type PictureKind,
@@ -18,7 +19,7 @@ export interface Drawing {
   slide: Slide;
   kind: PictureKind;
   prompt: string;
-  provider: string;
+  provider: ImageProviderId;
 }
 
 interface DrawnPicture {
