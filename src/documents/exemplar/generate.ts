@@ -18,10 +18,16 @@ import { restoreLostFocus } from '../../ui/keep-focus';
 import { useApiKey } from './form/api-key';
 import { askAboutOldFiles } from './form/attached-files';
 import { chooseEngine, chooseGroq } from './form/engine';
-import { buildExemplarPayload, getSubjectValue, unreadNotice, validateForm } from './form/form';
+import {
+  buildExemplarPayload,
+  type ExemplarRequest,
+  getSubjectValue,
+  unreadNotice,
+  validateForm,
+} from './form/form';
 import { imagesRead } from './form/intake';
 import { clearAutofilled } from './form/unpack';
-import { isSameLesson, type LessonFields, mayReplaceExemplar, saveToStorage } from './history';
+import { isSameLesson, mayReplaceExemplar, saveToStorage } from './history';
 import { markEditableCells } from './preview/editing';
 import { keepFocusInPreview, renderExemplarTable, turnBackToForm, turnToPreview } from './preview/preview';
 import { completePreviewProgress, startPreviewProgress, stopPreviewProgress } from './preview/progress';
@@ -40,14 +46,14 @@ function setGenerating(isGenerating: boolean): void {
   markEditableCells();
 }
 
-function showResult(exemplar: Fields, request: LessonFields, warning: string, success: string): void {
+function showResult(exemplar: Fields, request: ExemplarRequest, warning: string, success: string): void {
   renderExemplarTable(exemplar);
   const problem = saveToStorage(exemplar, request) || warning;
   turnToPreview();
   showStatusMessage(problem || success, problem ? 'warning' : 'success');
 }
 
-function reportFailure(error: unknown, provider: string): void {
+function reportFailure(error: unknown, { provider }: ExemplarRequest): void {
   if (page.SharedApiKey && needsQuotaDialog(error, provider)) {
     page.SharedApiKey.handleQuotaExceeded({
       toolName: 'MATATAG Lesson Exemplar Generator',
@@ -110,14 +116,14 @@ export async function handleGenerate(): Promise<void> {
     stopPreviewProgress();
     turnBackToForm();
     keepFocusInPreview();
-    reportFailure(error, request.provider);
+    reportFailure(error, request);
   } finally {
     setGenerating(false);
   }
 }
 
 /** The form may be about the next lesson by now, and a section on that has no place in this exemplar. */
-function requestForHeld() {
+function requestForHeld(): ExemplarRequest {
   const request = buildExemplarPayload();
   const { madeFrom } = state;
   const isOther = (name: 'gradeLevel' | 'subject' | 'topic' | 'competency') =>

@@ -6,7 +6,12 @@ import { isMap } from '../../domain/basics/wire';
 import { type Fields, recordOf, STORAGE_FULL, textOf } from '../../domain/documents/values';
 import { byId, field } from '../../ui/elements';
 import { keepFocus } from '../../ui/keep-focus';
-import { buildExemplarPayload, chooseSubject, updateSubjectDropdown } from './form/form';
+import {
+  buildExemplarPayload,
+  chooseSubject,
+  type ExemplarRequest,
+  updateSubjectDropdown,
+} from './form/form';
 import { noteAutofilled } from './form/unpack';
 import { writeHeld } from './preview/editing';
 import { drawDocument, renderExemplarTable, turnToPreview } from './preview/preview';
@@ -30,7 +35,7 @@ const KEPT = [
 
 export type LessonFields = Record<(typeof KEPT)[number], string>;
 
-const keptOf = (request: LessonFields) =>
+const keptOf = (request: ExemplarRequest) =>
   Object.fromEntries(KEPT.map(name => [name, request[name]])) as LessonFields;
 
 export interface SavedExemplar extends LessonFields {
@@ -72,7 +77,7 @@ function storeFirst(entry: SavedExemplar, deleted: string[] = []): boolean | und
 }
 
 /** Answers why the history did not take the exemplar; empty if it did. */
-export function saveToStorage(data: unknown, request: LessonFields): string {
+export function saveToStorage(data: unknown, request: ExemplarRequest): string {
   const now = new Date();
   const id = String(now.getTime());
   const kept = keptOf(request);

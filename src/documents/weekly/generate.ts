@@ -11,22 +11,24 @@ import { getProvider } from '../elements';
 import { askAboutOldAttachments, imagesRead } from './attachments';
 import { fetchWordWriter } from './export';
 import { renderMatrix } from './matrix';
-import { readDocument } from './reference-document';
+import { readDocument, type WeeklyPlanDocument } from './reference-document';
 import { emptyRows } from './rows';
 import { formData, state } from './state';
 import { setStatus, showError, showExtractStatus, showLine } from './status';
 
+type WeeklyPlanRequest = ReturnType<typeof buildRequest>;
 function buildRequest() {
   const provider = getProvider();
   return {
     ...formData(),
     provider,
     apiKey: field('api-key-input').value.trim(),
+    file: null as WeeklyPlanDocument | null,
     images: provider === 'gemini' ? state.refImages.map(({ mimeType, data }) => ({ mimeType, data })) : [],
   };
 }
 
-async function askForPlan(request: object): Promise<{ reply: Fields; plan: WeeklyPlan }> {
+async function askForPlan(request: WeeklyPlanRequest): Promise<{ reply: Fields; plan: WeeklyPlan }> {
   const response = await askAi('sivra-weekly-generate', request);
   const reply = recordOf(response.reply);
   const error = reply.error || recordOf(reply.data).error;
@@ -119,13 +121,14 @@ export async function handleGenerate(): Promise<void> {
   showError('');
   try {
     const { document = null, unread } = file ? await readDocument(file, refImages.length) : {};
+    request.file = document;
     if (unread && request.provider === 'workers-ai' && !hasCompetency) {
       setStatus(state.generatedData ? 'done' : 'idle');
       restoreLostFocus(byId('generate-btn'));
       return showError(unread.refusal);
     }
     scrollToPreview();
-    const { reply, plan } = await askForPlan({ ...request, file: document });
+    const { reply, plan } = await askForPlan(request);
     showReply(plan, madeFrom, reply, unread?.notice);
   } catch (error) {
     showFallback(error);

@@ -69,8 +69,17 @@ function unreadBecause(file: File, error?: unknown): Unread {
   return { warning: message, notice: message, refusal: message.replace('⚠️ ', '') };
 }
 
+export interface WeeklyPlanDocument {
+  mimeType: string;
+  data: string;
+  text: string;
+}
+
 /** Reads the attached document for the request, and says what was found in it. */
-export async function readDocument(file: File, imageCount: number) {
+export async function readDocument(
+  file: File,
+  imageCount: number,
+): Promise<{ document: WeeklyPlanDocument; unread?: Unread }> {
   if (file.size > MAX_BYTES) throw new Error('File is too large. Please upload a document under ~9 MB.');
   // Fails when the file was moved or saved again after it was picked.
   const data = await readBase64(file).catch(cause => {

@@ -42,9 +42,8 @@ const writtenMeta = (exemplar: Fields): Fields =>
  */
 export function withRequestedLesson(exemplar: Fields, request: Row, schoolYear: string): Fields {
   const meta = writtenMeta(exemplar);
-  const { gradeLevel, subject, quarter, school, teacher, section, teachingDates, timeAllotment } = request;
-  const typed = { gradeLevel, subject, quarter, school, teacher, section, teachingDates, timeAllotment };
-  for (const [name, text] of Object.entries(typed)) meta[name] = text || meta[name];
+  const typed = 'gradeLevel subject quarter school teacher section teachingDates timeAllotment'.split(' ');
+  for (const name of typed) meta[name] = request[name] || meta[name];
   // One lesson a week.
   const lessonNumber = meta.lessonNumber || `Lesson ${/\d+/.exec(request.week)}`;
   meta.schoolYear ||= meta.sy || `SY ${schoolYear}`;

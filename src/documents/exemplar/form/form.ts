@@ -95,6 +95,7 @@ export function validateForm(): boolean {
   return true;
 }
 
+export type ExemplarRequest = ReturnType<typeof buildExemplarPayload>;
 export function buildExemplarPayload() {
   const term = field('term').value || 'Quarter 1';
   return {

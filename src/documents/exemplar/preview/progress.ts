@@ -9,7 +9,7 @@ import { html, render } from 'lit-html';
 import { delay } from '../../../core/delay';
 import { formatMinutes } from '../../../domain/basics/clock';
 import { byId } from '../../../ui/elements';
-import type { LessonFields } from '../history';
+import type { ExemplarRequest } from '../form/form';
 import { state } from '../state';
 import { spinner } from '../status';
 import { showInPreview, turnToPreview } from './preview';
@@ -126,7 +126,7 @@ function stopTimers(): void {
   for (const timer of progress.timers.splice(0)) clearInterval(timer);
 }
 
-export function startPreviewProgress({ subject, topic }: LessonFields): void {
+export function startPreviewProgress({ subject, topic }: ExemplarRequest): void {
   stopTimers();
   progress.subject = `${subject || 'Lesson'} · ${topic || 'Curriculum Standards'}`;
   progress.startedAt = performance.now();
