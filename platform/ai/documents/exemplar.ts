@@ -1,5 +1,5 @@
 import type { SectionKey } from '../../../src/domain/documents/exemplar';
-import { jsonOf, recordOf } from '../../../src/domain/documents/values';
+import { recordOf, textOf } from '../../../src/domain/documents/values';
 import { text } from '../../body';
 import type { Row } from '../../records';
 import { SAMPLE_NOTICE } from '../usage';
@@ -90,7 +90,7 @@ export function sampleExemplar(request: Row): Row {
 /** The exemplar that was sent, with one section in the wording that it doesn't have. */
 export function renewSection(request: Row, section: SectionKey): Row {
   const exemplar = recordOf(request.exemplar);
-  const present = jsonOf(exemplar[section] ?? '');
+  const present = textOf(exemplar[section]);
   const [first, second] = WORDINGS;
   const wording = present.includes(second.review) || present.includes(second.assessment) ? first : second;
   const write = section === 'section3_procedures' ? procedures : evaluation;

@@ -1,5 +1,5 @@
-import { recordOf } from '../../../src/domain/documents/values';
-import { type WeeklyPlan, writeFlow, writeQuestions } from '../../../src/domain/documents/weekly-plan';
+import { recordOf, textOf } from '../../../src/domain/documents/values';
+import type { WeeklyPlan } from '../../../src/domain/documents/weekly-plan';
 import { text } from '../../body';
 import type { Row } from '../../records';
 import { SAMPLE_NOTICE } from '../usage';
@@ -29,17 +29,17 @@ export function sampleWeeklyPlan(request: Row): WeeklyPlan {
       ({ task }) => `Recall what is known about “${term}” and explain that the class will ${task}.`,
     ),
     flow: SESSIONS.map(({ task }) =>
-      writeFlow([
-        ['Warm-up', 5, `Ask one question about “${term}”.`],
-        ['Modeling', 15, `Show how to ${task}.`],
-        ['Group Work', 25, `The learners ${task}.`],
-        ['Synthesis', 5, 'Each group shares one insight.'],
-      ]),
+      [
+        `1. Warm-up (5 mins): Ask one question about “${term}”.`,
+        `2. Modeling (15 mins): Show how to ${task}.`,
+        `3. Group Work (25 mins): The learners ${task}.`,
+        '4. Synthesis (5 mins): Each group shares one insight.',
+      ].join('\n'),
     ),
     resources: SESSIONS.map(({ material }) => `${material}, board and chalk`),
     opportunities: SESSIONS.map(({ area, task }) => `${area}: The learners ${task}.`),
     formativeAssessment: SESSIONS.map((_, day) =>
-      writeQuestions(studyQuestions(term, day).map(({ question, options }) => [question, ...options])),
+      textOf(studyQuestions(term, day).map(({ question, options }) => ({ question, options }))),
     ),
     extendedLearning: SESSIONS.map(({ task }) => `Show a family member how to ${task}.`),
   };

@@ -4,7 +4,6 @@ import { needsQuotaDialog, withAdvice } from '../../domain/ai-advice';
 import { lessonFieldValue, schoolYearOf } from '../../domain/basics/dates';
 import { messageOf } from '../../domain/basics/errors';
 import {
-  type ExemplarRequest,
   emptySections,
   hasSections,
   SECTION_LABELS,
@@ -19,7 +18,13 @@ import { restoreLostFocus } from '../../ui/keep-focus';
 import { useApiKey } from './form/api-key';
 import { askAboutOldFiles } from './form/attached-files';
 import { chooseEngine, chooseGroq } from './form/engine';
-import { buildExemplarPayload, getSubjectValue, unreadNotice, validateForm } from './form/form';
+import {
+  buildExemplarPayload,
+  type ExemplarRequest,
+  getSubjectValue,
+  unreadNotice,
+  validateForm,
+} from './form/form';
 import { imagesRead } from './form/intake';
 import { clearAutofilled } from './form/unpack';
 import { isSameLesson, mayReplaceExemplar, saveToStorage } from './history';
@@ -122,13 +127,13 @@ function requestForHeld(): ExemplarRequest {
   const request = buildExemplarPayload();
   const { madeFrom } = state;
   const isOther = (name: 'gradeLevel' | 'subject' | 'topic' | 'competency') =>
-    request[name].trim() !== madeFrom?.[name]?.trim();
+    request[name].trim() !== madeFrom?.[name].trim();
   // A topic or a competency that was only reworded is meant for this exemplar.
   const isNextLesson =
     isOther('gradeLevel') ||
     isOther('subject') ||
     (isOther('topic') && (isOther('competency') || !request.competency.trim()));
-  return madeFrom && isNextLesson ? { ...request, ...madeFrom, quarter: madeFrom.term! } : request;
+  return madeFrom && isNextLesson ? { ...request, ...madeFrom, quarter: madeFrom.term } : request;
 }
 
 export async function regenerateSection(section: SectionKey): Promise<void> {

@@ -3,11 +3,15 @@ import { html, render } from 'lit-html';
 import { guestNote, readStoredList, writeStoredList } from '../../core/device/stored-list';
 import { TEACHER_KEYS } from '../../core/device/teacher-keys';
 import { isMap } from '../../domain/basics/wire';
-import type { ExemplarRequest } from '../../domain/documents/exemplar';
 import { type Fields, recordOf, STORAGE_FULL, textOf } from '../../domain/documents/values';
 import { byId, field } from '../../ui/elements';
 import { keepFocus } from '../../ui/keep-focus';
-import { buildExemplarPayload, chooseSubject, updateSubjectDropdown } from './form/form';
+import {
+  buildExemplarPayload,
+  chooseSubject,
+  type ExemplarRequest,
+  updateSubjectDropdown,
+} from './form/form';
 import { noteAutofilled } from './form/unpack';
 import { writeHeld } from './preview/editing';
 import { drawDocument, renderExemplarTable, turnToPreview } from './preview/preview';
@@ -29,10 +33,12 @@ const KEPT = [
   'week',
 ] as const;
 
-const keptOf = (request: ExemplarRequest) =>
-  Object.fromEntries(KEPT.map(name => [name, request[name]])) as Record<(typeof KEPT)[number], string>;
+export type LessonFields = Record<(typeof KEPT)[number], string>;
 
-export interface SavedExemplar extends ReturnType<typeof keptOf> {
+const keptOf = (request: ExemplarRequest) =>
+  Object.fromEntries(KEPT.map(name => [name, request[name]])) as LessonFields;
+
+export interface SavedExemplar extends LessonFields {
   id: string;
   data: unknown;
   createdAt: string;
@@ -49,7 +55,7 @@ function store(history: object[]): boolean {
   return isStored;
 }
 
-export const isSameLesson = (one: Partial<ExemplarRequest>, other: Partial<ExemplarRequest>) =>
+export const isSameLesson = (one: LessonFields, other: LessonFields) =>
   (['gradeLevel', 'subject', 'term', 'week', 'topic'] as const).every(name => one[name] === other[name]);
 
 /**

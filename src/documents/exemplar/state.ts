@@ -1,12 +1,12 @@
-import type { ExemplarRequest } from '../../domain/documents/exemplar';
 import type { ReferenceFileEntry, ReferenceImage } from '../../domain/documents/reference-files';
 import { markUnsaved } from '../../ui/mark-unsaved';
+import type { LessonFields } from './history';
 
 export const state = {
   /** as the server or the history gave it, with the edits written into it; never its normalised copy */
   currentExemplarData: null as unknown,
   /** what the form said of its lesson */
-  madeFrom: null as Partial<ExemplarRequest> | null,
+  madeFrom: null as LessonFields | null,
   /** the history's entry for it; empty when there is none */
   savedId: '',
   /** the browser refused the exemplar, or its last edit */

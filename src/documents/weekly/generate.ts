@@ -3,12 +3,7 @@ import { adviceOn } from '../../domain/ai-advice';
 import { messageOf } from '../../domain/basics/errors';
 import { type Fields, recordOf, textOf } from '../../domain/documents/values';
 import { buildFallback } from '../../domain/documents/weekly-fallback';
-import {
-  hasSessions,
-  readWeeklyPlan,
-  type WeeklyPlan,
-  type WeeklyPlanRequest,
-} from '../../domain/documents/weekly-plan';
+import { hasSessions, readWeeklyPlan, type WeeklyPlan } from '../../domain/documents/weekly-plan';
 import { showQuotaModal } from '../../ui/dialogs/quota-dialog';
 import { byId, field } from '../../ui/elements';
 import { restoreLostFocus } from '../../ui/keep-focus';
@@ -16,18 +11,19 @@ import { getProvider } from '../elements';
 import { askAboutOldAttachments, imagesRead } from './attachments';
 import { fetchWordWriter } from './export';
 import { renderMatrix } from './matrix';
-import { readDocument } from './reference-document';
+import { readDocument, type WeeklyPlanDocument } from './reference-document';
 import { emptyRows } from './rows';
 import { formData, state } from './state';
 import { setStatus, showError, showExtractStatus, showLine } from './status';
 
-function buildRequest(): WeeklyPlanRequest {
+type WeeklyPlanRequest = ReturnType<typeof buildRequest>;
+function buildRequest() {
   const provider = getProvider();
   return {
     ...formData(),
     provider,
     apiKey: field('api-key-input').value.trim(),
-    file: null,
+    file: null as WeeklyPlanDocument | null,
     images: provider === 'gemini' ? state.refImages.map(({ mimeType, data }) => ({ mimeType, data })) : [],
   };
 }

@@ -2,7 +2,6 @@ import { OldWordFileError, pdfPages, wordText } from '../../core/files/file-text
 import { readBase64 } from '../../core/files/read-file';
 import { ImportError } from '../../core/retry-import';
 import { extensionOf } from '../../domain/documents/reference-files';
-import type { WeeklyPlanDocument } from '../../domain/documents/weekly-plan';
 import { showExtractStatus } from './status';
 
 export const DOCUMENT_TYPES: Record<string, string> = {
@@ -68,6 +67,12 @@ function unreadBecause(file: File, error?: unknown): Unread {
       : 'It is empty or holds only pictures, as the Word file of a lesson exemplar does. Attach its PDF instead.';
   const message = `${notice} ${reason}`;
   return { warning: message, notice: message, refusal: message.replace('⚠️ ', '') };
+}
+
+export interface WeeklyPlanDocument {
+  mimeType: string;
+  data: string;
+  text: string;
 }
 
 /** Reads the attached document for the request, and says what was found in it. */

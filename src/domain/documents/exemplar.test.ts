@@ -1,6 +1,5 @@
 import { expect, it } from 'vitest';
 import {
-  type ExemplarRequest,
   exemplarNames,
   hasSections,
   normalizeExemplarData,
@@ -106,7 +105,7 @@ it.each([
   [{}, 'SY 2027-2028'],
   [{ sy: 'SY 2025-2026' }, 'SY 2025-2026'],
 ])('takes the school year of %j, or else that of the date', (meta, expected) => {
-  const exemplar = withRequestedLesson({ meta }, {} as ExemplarRequest, '2027-2028');
+  const exemplar = withRequestedLesson({ meta }, {}, '2027-2028');
   expect(normalizeExemplarData(exemplar).meta!.schoolYear).toBe(expected);
 });
 

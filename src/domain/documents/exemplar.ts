@@ -3,31 +3,6 @@ import { isMap, type Row } from '../basics/wire';
 import { fieldsOf, isList, listFrom, withRecords } from './exemplar-texts';
 import { type Fields, fromFence, inCamelCase, itemsOf, recordOf, textOf } from './values';
 
-export interface ExemplarRequest {
-  gradeLevel: string;
-  subject: string;
-  term: string;
-  quarter: string;
-  week: string;
-  topic: string;
-  competency: string;
-  unpackCompetency: boolean;
-  school: string;
-  teacher: string;
-  section: string;
-  teachingDates: string;
-  timeAllotment: string;
-  contentStandards: string;
-  performanceStandards: string;
-  additionalNotes: string;
-  attachedFiles: { name: string; size: string; type: string; content: string }[];
-  images: { filename: string; mimeType: string; data: string; caption: string }[];
-  provider: string;
-  apiKey: string;
-  /** only with the engine `groq` */
-  groqApiKey?: string;
-}
-
 /** The sections that can be written anew. */
 export const SECTION_LABELS = {
   section3_procedures: 'Section III: Procedures',
@@ -65,11 +40,10 @@ const writtenMeta = (exemplar: Fields): Fields =>
  * Names the lesson as the form does. Models leave these out, for which the defaults would name another grade and
  * subject, or write the week of their example.
  */
-export function withRequestedLesson(exemplar: Fields, request: ExemplarRequest, schoolYear: string): Fields {
+export function withRequestedLesson(exemplar: Fields, request: Row, schoolYear: string): Fields {
   const meta = writtenMeta(exemplar);
-  const { gradeLevel, subject, quarter, school, teacher, section, teachingDates, timeAllotment } = request;
-  const typed = { gradeLevel, subject, quarter, school, teacher, section, teachingDates, timeAllotment };
-  for (const [name, text] of Object.entries(typed)) meta[name] = text || meta[name];
+  const typed = 'gradeLevel subject quarter school teacher section teachingDates timeAllotment'.split(' ');
+  for (const name of typed) meta[name] = request[name] || meta[name];
   // One lesson a week.
   const lessonNumber = meta.lessonNumber || `Lesson ${/\d+/.exec(request.week)}`;
   meta.schoolYear ||= meta.sy || `SY ${schoolYear}`;

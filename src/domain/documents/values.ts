@@ -26,15 +26,6 @@ export function inCamelCase(value: unknown): Fields {
 
 export const itemsOf = (value: unknown): unknown[] => (Array.isArray(value) ? value : []);
 
-export function jsonOf(value: unknown): string {
-  try {
-    return JSON.stringify(value);
-  } catch {
-    // Nested deeper than the call stack.
-    return '';
-  }
-}
-
 /** Any value as text. */
 export const textOf = (value: unknown, separator = '\n'): string =>
   withoutTableMarks(
@@ -45,14 +36,12 @@ export const textOf = (value: unknown, separator = '\n'): string =>
 
 /** A record or list that a model wrote as text, perhaps in a code fence. Every other value stays as it is. */
 export function fromFence(value: unknown): unknown {
-  const [, json] =
+  const [, json = ''] =
     /^\s*(?:```\w*\s*)?([[{].*[\]}])\s*(?:```\s*)?$/s.exec(typeof value === 'string' ? value : '') ?? [];
   try {
-    return json
-      ? JSON.parse(json, (name, inner) =>
-          typeof inner === 'string' ? withoutMarkdown(withoutLatex(inner), /^\d+$/.test(name)) : inner,
-        )
-      : value;
+    return JSON.parse(json, (name, inner) =>
+      typeof inner === 'string' ? withoutMarkdown(withoutLatex(inner), /^\d+$/.test(name)) : inner,
+    );
   } catch {
     return value;
   }

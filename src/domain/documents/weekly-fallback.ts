@@ -1,37 +1,35 @@
-import { type WeeklyForm, type WeeklyPlan, writeFlow, writeQuestions } from './weekly-plan';
+import { textOf } from './values';
+import type { WeeklyForm, WeeklyPlan } from './weekly-plan';
 
-const FLOW = [
-  writeFlow([
-    ['Direct Instruction', 15, 'Introduce the core concepts with slides and everyday examples.'],
-    ['Guided Practice', 20, 'Work through examples together while the learners complete their guided notes.'],
-    ['Independent Practice', 10, 'The learners define the key terms in their own words.'],
-    ['Synthesis', 5, 'Volunteers sum up the lesson in one sentence.'],
-  ]),
-  writeFlow([
-    ['Review', 5, 'Recall the key terms of the first session.'],
-    ['Collaborative Activity', 25, 'Groups draw a concept map that shows how the ideas are related.'],
-    ['Group Presentation', 15, 'Each group explains its map and answers one question.'],
-    ['Synthesis', 5, 'The class agrees on the most important connections.'],
-  ]),
-  writeFlow([
-    ['Modeling', 10, 'Think aloud while solving a practical problem.'],
-    ['Guided Practice', 15, 'Pairs solve a similar problem on mini-whiteboards.'],
-    ['Independent Work', 20, 'Each learner completes the problem set.'],
-    ['Synthesis', 5, 'List the steps that worked and the errors to avoid.'],
-  ]),
-  writeFlow([
-    ['Introduction to Rubric', 10, 'Read the criteria and rate one solution together.'],
-    ['Peer Review', 20, 'Partners rate each other’s solutions and write one suggestion.'],
-    ['Class Discussion', 15, 'Compare strong solutions and discuss what makes them strong.'],
-    ['Synthesis', 5, 'Each learner notes one thing to improve.'],
-  ]),
-  writeFlow([
-    ['Preparation', 5, 'Go over the task and hand out the materials.'],
-    ['Performance Task', 30, 'The learners create an output that shows what they have mastered.'],
-    ['Gallery Walk', 10, 'The learners view the outputs and leave kind, specific comments.'],
-    ['Synthesis', 5, 'Return to the competency and name what was achieved.'],
-  ]),
-];
+const FLOW = `1. Direct Instruction (15 mins): Introduce the core concepts with slides and everyday examples.
+2. Guided Practice (20 mins): Work through examples together while the learners complete their guided notes.
+3. Independent Practice (10 mins): The learners define the key terms in their own words.
+4. Synthesis (5 mins): Volunteers sum up the lesson in one sentence.
+
+1. Review (5 mins): Recall the key terms of the first session.
+2. Collaborative Activity (25 mins): Groups draw a concept map that shows how the ideas are related.
+3. Group Presentation (15 mins): Each group explains its map and answers one question.
+4. Synthesis (5 mins): The class agrees on the most important connections.
+
+1. Modeling (10 mins): Think aloud while solving a practical problem.
+2. Guided Practice (15 mins): Pairs solve a similar problem on mini-whiteboards.
+3. Independent Work (20 mins): Each learner completes the problem set.
+4. Synthesis (5 mins): List the steps that worked and the errors to avoid.
+
+1. Introduction to Rubric (10 mins): Read the criteria and rate one solution together.
+2. Peer Review (20 mins): Partners rate each other’s solutions and write one suggestion.
+3. Class Discussion (15 mins): Compare strong solutions and discuss what makes them strong.
+4. Synthesis (5 mins): Each learner notes one thing to improve.
+
+1. Preparation (5 mins): Go over the task and hand out the materials.
+2. Performance Task (30 mins): The learners create an output that shows what they have mastered.
+3. Gallery Walk (10 mins): The learners view the outputs and leave kind, specific comments.
+4. Synthesis (5 mins): Return to the competency and name what was achieved.`.split('\n\n');
+
+const questionIn = (line: string) => {
+  const [question, ...options] = line.trim().split('|');
+  return { question, options };
+};
 
 /** One question a line, followed by its options. */
 const QUESTIONS = [
@@ -60,7 +58,7 @@ const QUESTIONS = [
    What is a gallery walk for?|Resting|Ranking friends|Cleaning up|Learning from others
    Where can you use this week’s lesson?|Only in tests|Nowhere|In daily life|Only today
    How well have you mastered the lesson?|I can teach it|I can do it alone|I need some help|I need to start again`,
-].map(lines => writeQuestions(lines.split('\n').map(line => line.trim().split('|'))));
+].map(lines => textOf(lines.split('\n').map(questionIn)));
 
 /** The plan that shows when generation fails. `learnerContext` says so, because it travels into the Word file. */
 export const buildFallback = ({ subject, competency }: WeeklyForm): WeeklyPlan => ({

@@ -1,6 +1,5 @@
 import { nonBlankLines } from '../basics/text';
 import { isMap } from '../basics/wire';
-import { lettered } from '../readable-text';
 import { fromFence, fromReply, inCamelCase, textOf } from './values';
 
 /** The lesson details, as typed. */
@@ -12,19 +11,6 @@ export interface WeeklyForm {
   competency: string;
   preparedBy: string;
   checkedBy: string;
-}
-
-export interface WeeklyPlanDocument {
-  mimeType: string;
-  data: string;
-  text: string;
-}
-
-export interface WeeklyPlanRequest extends WeeklyForm {
-  provider: string;
-  apiKey: string;
-  file: WeeklyPlanDocument | null;
-  images: { mimeType: string; data: string }[];
 }
 
 export const REFLECTION_PROMPTS = [
@@ -109,12 +95,3 @@ export function flowSteps(flow: string): FlowStep[] {
     .filter(Boolean)
     .map(readStep);
 }
-
-export const writeFlow = (steps: [title: string, minutes: number, description: string][]): string =>
-  steps.map(([title, minutes, text], step) => `${step + 1}. ${title} (${minutes} mins): ${text}`).join('\n');
-
-/** Each question is given as its text followed by its four options. */
-export const writeQuestions = (questions: string[][]): string =>
-  questions
-    .map(([question, ...options], at) => [`${at + 1}. ${question}`, lettered(options)].flat().join('\n'))
-    .join('\n\n');

@@ -182,7 +182,7 @@ export function takeAnswers(slide: Slide): Slide {
     return lines.length ? lines.join('\n') : [];
   });
 
-  answers.push(...key.filter(line => !answers.includes(line)));
+  answers.push(...key);
   const real = answers.every(text => isNothing(text.replace(/^\d+\. /, ''))) ? [] : answers;
   const allAnswers = joined(withoutLabel(answer, label), [...new Set(real)].join('; '), '; ');
   if (!allAnswers && !answers.length) return { ...slide, answer, rationale };

@@ -1,6 +1,5 @@
 import { getGroqKey } from '../../../core/device/ai-keys';
 import type { AiProviderId } from '../../../domain/ai';
-import type { ExemplarRequest } from '../../../domain/documents/exemplar';
 import { byId } from '../../../ui/elements';
 import { getProvider, onProviderChange } from '../../elements';
 import { getApiKey } from './api-key';
@@ -29,7 +28,7 @@ export function chooseGroq(key: string): void {
 }
 
 /** The Gemini key stays out of a Groq request, where a server could take it for that engine's key. */
-export const engineFields = (): Pick<ExemplarRequest, 'provider' | 'apiKey' | 'groqApiKey'> =>
+export const engineFields = () =>
   isGroq()
     ? { provider: 'groq', apiKey: '', groqApiKey: unstoredGroqKey || getGroqKey() }
     : { provider: getProvider(), apiKey: getApiKey() };

@@ -1,7 +1,6 @@
 import { readKey, writeKey } from '../../../core/device/browser-storage';
 import { nameOfTeacher } from '../../../core/device/owners';
 import { TEACHER_KEYS } from '../../../core/device/teacher-keys';
-import type { ExemplarRequest } from '../../../domain/documents/exemplar';
 import { MATATAG_SUBJECTS } from '../../../domain/documents/matatag-subjects';
 import { byId, field } from '../../../ui/elements';
 import { state } from '../state';
@@ -96,7 +95,8 @@ export function validateForm(): boolean {
   return true;
 }
 
-export function buildExemplarPayload(): ExemplarRequest {
+export type ExemplarRequest = ReturnType<typeof buildExemplarPayload>;
+export function buildExemplarPayload() {
   const term = field('term').value || 'Quarter 1';
   return {
     gradeLevel: field('grade-level').value || 'Grade 10',

@@ -2,7 +2,7 @@ import { readStoredList, writeStoredList } from '../../../core/device/stored-lis
 import { TEACHER_KEYS } from '../../../core/device/teacher-keys';
 import { isMap } from '../../../domain/basics/wire';
 import { readField, writeField } from '../../../domain/documents/exemplar';
-import { type Fields, jsonOf, recordOf, STORAGE_FULL } from '../../../domain/documents/values';
+import { type Fields, recordOf, STORAGE_FULL, textOf } from '../../../domain/documents/values';
 import { byId } from '../../../ui/elements';
 import type { SavedExemplar } from '../history';
 import { setUnsaved, state } from '../state';
@@ -82,7 +82,7 @@ function saveEdit(path: string, text: string, earlier: string): void {
   setUnsaved(true);
   // Deleted, perhaps in another tab.
   if (!saved) return;
-  const valueIn = (data: unknown) => jsonOf(readField(recordOf(data), path));
+  const valueIn = (data: unknown) => textOf(readField(recordOf(data), path));
   if (!isUnsaved && ![earlier, valueIn(currentExemplarData)].includes(valueIn(saved.data))) {
     saveAsOwnEntry(saved, history);
     return;
@@ -96,7 +96,7 @@ function saveEdit(path: string, text: string, earlier: string): void {
 
 /** Changes one text of the held exemplar, and of its entry in the history. */
 export function writeHeld(held: Fields, path: string, text: string): void {
-  const earlier = jsonOf(readField(held, path));
+  const earlier = textOf(readField(held, path));
   writeField(held, path, text);
   saveEdit(path, text, earlier);
 }
