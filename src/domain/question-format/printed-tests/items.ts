@@ -1,14 +1,6 @@
 import { countAsked } from '../enumeration';
 import { choiceLetter, cutChoices, cutColumns } from './choices';
-import {
-  beginsPart,
-  isAboutQuestions,
-  isHowToAnswer,
-  leftOver,
-  readSection,
-  type Section,
-  taskOf,
-} from './directions';
+import { beginsPart, isAboutQuestions, isHowToAnswer, leftOver, readSection, taskOf } from './directions';
 
 /** "1.", "1)", "(1)" or "1-2.", also with a line for the answer in front: "__B__ 1." "1896." numbers nothing. */
 export const ITEM =
@@ -20,8 +12,8 @@ export const ANSWER =
 export const NOTHING =
   /^_*$|^(?:true|false|tama|mali)$|^(?:\W*[a-h][.)])+$|^\W*(?:answer|ans|sagot)[\W_]*$|^\W*(?:explanation|rationale|paliwanag)\b/i;
 
-/** "4-6." has a `count` of 3, `sign` follows it, `below` is what questions below need, `others` belong to none. */
-export interface Item {
+/** "4-6." has a `count` of 3, `sign` follows it, `below` is what questions below need. */
+export interface Item extends ReturnType<typeof readSection> {
   number: number;
   count: number;
   sign: string;
@@ -29,8 +21,6 @@ export interface Item {
   choices: string[];
   answer: string;
   below: string[];
-  section: Section;
-  others: string[];
 }
 
 const isOpen = ({ choices, answer, below, section }: Item): boolean =>

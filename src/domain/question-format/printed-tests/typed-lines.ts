@@ -23,15 +23,12 @@ const FORMS: [RegExp, string][] = [
   [/(?<=[^_\s])\s*(?=_{2,}\d{1,3}[.)])(?<=\d.*\p{L}.*)/gu, '\n'],
   [/\s+(?=(?:[IVX]+|[B-H])[.:]\s*1\s?[.)-](?!\d))(?<=\d\W.*)/g, '\n'],
   // Right after a statement, "The sun is a star. TRUE" or "(T)", or behind choices: "a. ice b. fire Answer: b"
-  [
-    /(?:(?<=[.!?])[\s_–-]+|\s*\()(true|false|tama|mali)(?<=^\W*\d+\W.*\p{L}{2}.*\W\w+)[_)]*$/iu,
-    '\nAnswer: $1',
-  ],
+  [/^(\W*\d+\W.*\p{L}{2}.*?)(?:(?<=[.!?])[\s_–-]+|\s*\()(true|false|tama|mali)[_)]*$/iu, '$1\nAnswer: $2'],
   [/(?<=^\W*\d+\W.*\p{L}{2}[.!?])\s*[([]([TFM])[)\]]$/u, '\nAnswer: $1'],
   [/\s+\(?(?=(?:correct |tamang )?(?:(?:answer|sagot)\s*:|ans\s*[:.]) *[^\s_])(?<=^\W*\w+[.)].*)/gi, '\n'],
 ];
 /** Like a key, it can stand in front of a test, above its line "Name:". */
-const SPECIFICATIONS = /\b(?:table|tala\p{L}*) (?:of|ng) \p{L}*sp[ei]|\bno\. ?of (?:items|days)|placement/iu;
+const SPECIFICATIONS = /\b(?:table|tala\p{L}*) (?:of|ng) \p{L}*sp[ei]|\bno\. ?of (?:items|days)/iu;
 const NAME = /^\W*(?:name|pangalan|ngalan|directions?|panuto)\b/i;
 /** Not an initial, nor the second part of a key, "B. 1. True" */
 const SECOND_CHOICE = /^\W*(?:a\s?[.)].*\s\(?)?b\s?[.)]\s*(?!\d+[.)])\S/i;
