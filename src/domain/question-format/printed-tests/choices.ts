@@ -28,10 +28,10 @@ const placeOf = (mark = ''): number => Number.parseInt(mark, 10) || mark.charCod
 export function cutColumns(lines: string[], markAt: (line: string) => string | undefined, marks: RegExp) {
   const begun = new Set(lines.map(line => placeOf(markAt(line))));
   const within = lines.flatMap(line => Array.from(line.matchAll(marks), ([, mark]) => placeOf(mark)));
-  const cut = (text: string, mark: string) => {
-    const isNext = !begun.has(placeOf(mark)) && [...begun, ...within].includes(placeOf(mark) - 1);
-    return isNext && begun.add(placeOf(mark)) ? `\n${text}` : text;
-  };
+  const next = new Set<number>();
+  for (const place of within.sort((one, other) => one - other))
+    if (!begun.has(place) && (begun.has(place - 1) || next.has(place - 1))) next.add(place);
+  const cut = (text: string, mark: string) => (next.delete(placeOf(mark)) ? `\n${text}` : text);
   return lines.flatMap(line => (markAt(line) ? line.replace(marks, cut).split(/\s*\n/) : line));
 }
 
