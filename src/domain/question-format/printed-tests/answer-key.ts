@@ -4,7 +4,7 @@ export const KEY_HEADING =
 /** "1. B 2. C", "1-B, 2-C", "1 - Rizal" or "1-3. heat, light, sound"; but "3.14", "12-hour" and "(x + 2)" don't. */
 const NUMBER = String.raw`(?<![+=–-]\s)\d{1,3}(?:\s?[-–]\s?\d{1,3}(?=\s?[.):]))?\s*(?:[.):]+(?!\d)|[-–]+(?=\s|[A-Ha-h]\b))\s*`;
 /** "1 B", "1b 2c" or "3. T", where a line holds nothing else */
-const LETTERS = /^(?:\s*\d{1,3}[\s.):–-]*[A-HTFM]\b[\s,;]*)+$/i;
+const LETTERS = /^\s*(?:\d{1,3}[\s.):–-]*[A-HTFM]\b[\s,;]*)+$/i;
 const ANSWERS = new RegExp(String.raw`(?<![^\s,;])(${NUMBER})(\S.*?)(?=[\s,;]+${NUMBER}\S|[,;\s]*$)`, 'g');
 /** "1-5. B C A D A", "6-8: TFF", or letters without numbers */
 const SEVERAL = /(?:(\d+) ?[-–] ?\d+\W+|^\s*)((?:(?:[A-HTFM]|\b[a-h]\b)[\s,;]*){2,})(?!\w| *[^\s\d])/g;
