@@ -64,8 +64,7 @@ function write(item: Item, pageType: PageType): [PageType, string[]] {
 
 /** A test as it stands on paper, in the text format of the page types that it needs. Empty if the text is no such test. */
 export function readPrintedTest(text: string, pageType: PageType): Map<PageType, string> {
-  const { test, key } = splitAnswerKey(typedLines(tidyText(text)));
-  const left = inParts(key);
+  const { test, key: left } = splitAnswerKey(typedLines(tidyText(text)));
   const answered = inParts(readItems(test)).map(item => {
     const isOwn = ({ number, part }: (typeof left)[0]) =>
       part === item.part && number >= item.number && number < item.number + item.count;
@@ -117,7 +116,7 @@ export function withAnswerKey(page: string, list: string, refuse?: (reason: stri
   // The page has no numbers. Parts that each begin with 1 stand there one below the other.
   const isWhole = key.length === questions.length;
   const isOfLaterPart = key[0].number === 1 && /^\W*(?:\p{L}+ )?(?:II|III|IV|VI?)\b/mu.test(list);
-  for (const [at, { number, part, answer, column }] of inParts(key).entries()) {
+  for (const [at, { number, part, answer, column }] of key.entries()) {
     const place = isWhole ? at : number - 1;
     const before = questions[place] ?? '';
     questions[place] = withAnswer(before, answer);
