@@ -116,12 +116,12 @@ export function withAnswerKey(page: string, list: string, refuse?: (reason: stri
   // The page has no numbers. Parts that each begin with 1 stand there one below the other.
   const isWhole = key.length === questions.length;
   const isOfLaterPart = key[0].number === 1 && /^\W*(?:\p{L}+ )?(?:II|III|IV|VI?)\b/mu.test(list);
-  for (const [at, { number, part, answer, column }] of key.entries()) {
+  for (const [at, { number, part, answer }] of key.entries()) {
     const place = isWhole ? at : number - 1;
     const before = questions[place] ?? '';
     questions[place] = withAnswer(before, answer);
     const isChanged = questions[place] !== before && /\[correct\]|^ANSWER:/im.test(before);
-    if (questions[place] && !column && (isWhole || !(isChanged || isOfLaterPart || part > 1))) continue;
+    if (questions[place] && (isWhole || !(isChanged || isOfLaterPart || part > 1))) continue;
     refuse?.(`"${number}. ${answer}" fits no question of this page, or more than one`);
     return '';
   }
