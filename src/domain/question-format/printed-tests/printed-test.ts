@@ -9,8 +9,7 @@ import { type Item, readItems } from './items';
 import { typedLines } from './typed-lines';
 
 /** How keys say of a statement that it is true, or isn't */
-const TRUE = /^(?:t|true|tama|correct|wasto|[✓✔/])$/;
-const FALSE = /^(?:f|false|m|mali|wrong|incorrect|di[- ]?wasto|x)$/;
+const TRUTHS = [/^(?:[t✓✔/]|true|tama|correct|wasto)$/, /^(?:[fmx]|false|mali|wrong|incorrect|di.?wasto)$/];
 
 /** The letter of the right choice. An answer can also name its text ("Manila", "B. Manila") or of two the first letter. */
 function rightLetter(answer: string, choices: Choice[]): string | undefined {
@@ -21,21 +20,17 @@ function rightLetter(answer: string, choices: Choice[]): string | undefined {
   // Not where "A. Manila" is choice B, nor by "A city in Luzon": that key would be a guess.
   const isSure = (named(rest) ?? (/^a \w/.test(said) ? undefined : byLetter)) === byLetter;
   const right = (!rest && byLetter) || named(said) || (isSure ? byLetter : undefined);
-  const ofTwo = said && choices.length === 2 ? choices : [];
-  const byInitial = ofTwo.find(({ text }) => text.toLowerCase().startsWith(said));
-  return (right ?? byInitial ?? ofTwo.find((_, at) => [TRUE, FALSE][at].test(said)))?.letter;
+  if (right || !said || choices.length !== 2) return right?.letter;
+  const byInitial = choices.find(({ text }) => text.toLowerCase().startsWith(said));
+  return (byInitial ?? choices.find((_, at) => TRUTHS[at].test(said)))?.letter;
 }
 
 const choiceLine = ({ letter, text }: Choice, right?: string) =>
   `${letter}) ${text}${letter === right ? ' [correct]' : ''}`;
-const truthChoices = (truths: string[]) => truths.map((truth, at) => readChoice(`${'AB'[at]}) ${truth}`));
+const truthChoices = (truths: string[] = []) => truths.map((text, at) => readChoice(`${'AB'[at]}) ${text}`));
 /** A letter alone does, perhaps one of a list that the whole part shares, but not after "Write A if …". */
 const namesChoice = (answer: string, task: string): boolean =>
   /^\W*[a-h]\W*$/i.test(answer) && !/(?:Write|Isulat).*\b[A-H] (?:if|for|when|kung)\b/.test(task);
-
-/** "solid, liquid, and gas", or what a key lists by numbers. "June 12, 1898" is one answer. */
-const answersIn = (answer: string): string[] =>
-  answer.split(answer.includes('\n') ? '\n' : /(?:[,;]\s*|\s)(?:and|at)\s+|[,;]\s+(?=\p{L})/u);
 
 /** One question in the format of the page type that it fits, with all that students need to read for it. */
 function write(item: Item, pageType: PageType): [PageType, string[]] {
@@ -43,16 +38,14 @@ function write(item: Item, pageType: PageType): [PageType, string[]] {
   const task = taskOf(section);
   const own = choices.map(readChoice).sort((a, b) => a.letter.charCodeAt(0) - b.letter.charCodeAt(0));
   const text = [task, question].filter(Boolean).join(/[\p{L}\d]$/u.test(task) ? ': ' : ' ');
-  const truths = section.truths ?? truthsNamedBy(answer.replace(/[\s.]+$/, '')) ?? [];
-  const all = own.length > 1 ? own : truthChoices(truths);
-  if (all.length) {
-    const marked = all.filter(({ isMarked }) => isMarked);
-    // A test that is bold all over has no key in it.
-    const right = rightLetter(answer, all) ?? (marked.length === 1 ? marked[0].letter : undefined);
-    return ['multiple-choice', [`Q: ${text}`, ...all.map(one => choiceLine(one, right))]];
-  }
+  const all = own.length > 1 ? own : truthChoices(section.truths ?? truthsNamedBy(answer.replace(/\.$/, '')));
+  // A test that is bold all over has no key in it.
+  const [marked, another] = all.filter(({ isMarked }) => isMarked);
+  const right = rightLetter(answer, all) ?? (another ? undefined : marked?.letter);
+  if (all.length) return ['multiple-choice', [`Q: ${text}`, ...all.map(one => choiceLine(one, right))]];
   const isTyped = (/[^_]/.test(question) || count > 1) && !own.length && !namesChoice(answer, task);
-  const answers = answersIn(answer);
+  // "solid, liquid, and gas", or what a key lists by numbers. "June 12, 1898" is one answer.
+  const answers = answer.split(answer.includes('\n') ? '\n' : /[,;\s]\s*(?:and|at)\s+|[,;]\s+(?=\p{L})/u);
   if (isTyped && answers[1] && [count, countAsked(question)].includes(answers.length))
     return ['enumeration', [`ENUM: ${text}`, 'ANSWERS:', ...answers.map(one => `- ${one}`)]];
   const isFill = /_{2,}/.test(text) && /fill|punan/i.test(pageType + section.texts.map(one => one.line));
@@ -99,13 +92,11 @@ export function readPrintedTest(text: string, pageType: PageType): Map<PageType,
 /** A question of a page with its answer. Empty if none of its choices is meant. */
 function withAnswer(text: string, answer: string): string {
   const [question, ...lines] = text.split('\n').filter(line => !/^ANSWER:/i.test(line));
-  const choices = lines.filter(choiceLetter).map(readChoice);
-  const right = rightLetter(answer, choices);
-  const isTyped = /^(?:ID|FILL):/i.test(question);
-  if (isTyped ? namesChoice(answer, question) : choices.length && !right) return '';
-  if (isTyped) lines.unshift(`ANSWER: ${answer}`);
+  if (/^(?:ID|FILL):/i.test(question))
+    return namesChoice(answer, question) ? '' : [question, `ANSWER: ${answer}`, ...lines].join('\n');
+  const right = rightLetter(answer, lines.filter(choiceLetter).map(readChoice));
   const answered = lines.map(line => (choiceLetter(line) ? choiceLine(readChoice(line), right) : line));
-  return [question, ...answered].join('\n');
+  return right || !lines.some(choiceLetter) ? [question, ...answered].join('\n') : '';
 }
 
 /** The questions of a page with the answers of a list that comes by itself. Empty if it is none, or `refuse` hears why. */
