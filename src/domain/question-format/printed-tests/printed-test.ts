@@ -8,7 +8,7 @@ import { type Item, readItems } from './items';
 import { typedLines } from './typed-lines';
 
 /** How keys say of a statement that it is true, or isn't */
-const TRUTHS = [/^(?:[t✓✔/]|true|tama|correct|wasto)$/, /^(?:[fmx]|false|mali|wrong|incorrect|di.?wasto)$/];
+const VERDICTS = [/^(?:[t✓✔/]|true|tama|correct|wasto)$/, /^(?:[fmx]|false|mali|wrong|incorrect|di.?wasto)$/];
 
 /** The letter of the right choice. An answer can also name its text ("Manila", "B. Manila") or of two the first letter. */
 function rightLetter(answer: string, choices: Choice[]): string | undefined {
@@ -21,7 +21,7 @@ function rightLetter(answer: string, choices: Choice[]): string | undefined {
   const right = (!rest && byLetter) || named(said) || (isSure ? byLetter : undefined);
   if (right || !said || choices.length !== 2) return right?.letter;
   const byInitial = choices.find(({ text }) => text.toLowerCase().startsWith(said));
-  return (byInitial ?? choices.find((_, at) => TRUTHS[at].test(said)))?.letter;
+  return (byInitial ?? choices.find((_, at) => VERDICTS[at].test(said)))?.letter;
 }
 
 const choiceLines = (choices: Choice[], right?: string): string =>
