@@ -86,7 +86,8 @@ export function readPrintedTest(text: string, pageType: PageType): Map<PageType,
 }
 
 /** A question of a page with its answer. Empty if none of its choices is meant. */
-function withAnswer(text: string, answer: string): string {
+function withAnswer(text = '', answer = ''): string {
+  if (!text || !answer) return '';
   const [question, ...lines] = text.split('\n').filter(line => !/^ANSWER:/i.test(line));
   if (/^(?:ID|FILL):/i.test(question))
     return namesChoice(answer, question) ? '' : [question, `ANSWER: ${answer}`, ...lines].join('\n');
@@ -100,15 +101,24 @@ export function withAnswerKey(page: string, list: string, refuse?: (reason: stri
   const { test, key } = splitAnswerKey(typedLines(tidyText(list)));
   const [above, ...questions] = `\n${page}`.split(/^(?=(?:Q|ID|FILL):)/im);
   if (!key.length || test.some(Boolean) || !questions.length) return '';
-  // The page has no numbers. Parts that each begin with 1 stand there one below the other.
-  const isWhole = key.length === questions.length;
+  // The page has no numbers. In a key for the whole test, its answers stand together, and none beside them fits.
+  const answered = (place: number, at: number): string => {
+    const text = withAnswer(questions.at(place), key[at]?.answer);
+    return key.length > questions.length && /^ANSWER: (?:true|false|tama|mali|[tfm])$/im.test(text)
+      ? ''
+      : text;
+  };
+  const runs = key.flatMap((_, at) => {
+    const run = questions.map((_, place) => answered(place, at + place));
+    return run.every(Boolean) && !answered(0, at - 1) && !answered(-1, at + run.length) ? [run] : [];
+  });
+  if (runs.length === 1) return (above + runs[0].join('')).slice(1);
   const isOfLaterPart = key[0].number === 1 && /^\W*(?:\p{L}+ )?(?:II|III|IV|VI?)\b/mu.test(list);
-  for (const [at, { number, part, answer }] of key.entries()) {
-    const place = isWhole ? at : number - 1;
-    const before = questions[place] ?? '';
-    questions[place] = withAnswer(before, answer);
-    const isChanged = questions[place] !== before && /\[correct\]|^ANSWER:/im.test(before);
-    if (questions[place] && (isWhole || !(isChanged || isOfLaterPart || part > 1))) continue;
+  for (const { number, part, answer } of key) {
+    const before = questions[number - 1];
+    questions[number - 1] = withAnswer(before, answer);
+    const isChanged = questions[number - 1] !== before && /\[correct\]|^ANSWER:/im.test(before);
+    if (questions[number - 1] && !isChanged && !isOfLaterPart && part < 2) continue;
     refuse?.(`"${number}. ${answer}" fits no question of this page, or more than one`);
     return '';
   }
