@@ -16,7 +16,7 @@ const HOW_TO_ANSWER = `${TO_DO} a o an the of to in on at for by from with and o
   sagot kasagutan pagsagot sagutan pagpipilian napili patlang puwang linya bilog nakalaan inilaan kuwaderno
   (?:sa|iyong|sagutang)_papel kahon punto tama wasto tumpak angkop malaki mabuti maigi mahusay buo husay pag-unawa nawawala
   katumbas kumakatawan sumusunod tinutukoy inilalarawan tsek ekis wakas pahina (?:sa_bawat|bago_ang|ng_bawat|unahan_ng)_bilang
-  ug kon otherwise matag pangutana husto sakto tubag imo kini pag-ayo copy kopyahin markahan gumamit basaha sabta lingini
+  ug kon otherwise matag pangutana husto sakto tubaga? imo kini pag-ayo copy kopyahin markahan gumamit basaha sabta lingini
   understand show solution back blangko totoo your_teacher described neatly clearly legibly quiz exam submit kada hinihingi`;
 /** These do so only where both answers are named: "Write False if it is not", but "Choose the one that is not". */
 const OF_TRUTHS = 'not false wrong incorrect word fact bluff opinion hindi di mali salita opinyon \\p{L}';
@@ -73,18 +73,12 @@ const RANGE =
 const SITUATION = /^(?:situation|sitwasyon|problem|suliranin|case|kaso)\b[^.]*:/i;
 /** "Name: ____", or what a chat says above its quiz: "Sure! Here are 10 questions about …" */
 const NO_TEXT = /:\s*_{3}|\bhere(?:[’']s| is| are)\b.*\b(?:quiz|questions|exam)\b/i;
-const wordsIn = (line: string): string[] => line.match(/\p{L}{2,}/gu) ?? [];
-/** "MUSIC & ARTS", but not "GIVE THE PLURAL" */
-const isTitle = (line: string): boolean =>
-  !/[\p{Ll}\t,:?]|\.$/u.test(line) && !beginsPart(line) && !wordsIn(line).some(word => HOW.test(word));
-/** Unlike "Republic of the Philippines", a sentence has more small words than capital ones, or says what to do. */
-function isSentence(line: string): boolean {
-  const words = wordsIn(line).slice(1);
-  const small = words.filter(word => /^\p{Ll}/u.test(word) && !HOW.test(word));
-  return TASK.test(line) || small.length > words.filter(word => /^\p{Lu}/u.test(word)).length;
-}
+/** Not "Republic of the Philippines" */
+const SENTENCE = /(?:\s\p{Ll}+){3}|\s\p{Ll}+[.?:]$/u;
 export const beginsTest = (line: string): boolean =>
-  beginsPart(line) || LETTER.test(line) || isSentence(line) || !!truthsIn(line);
+  beginsPart(line) || !!truthsIn(line) || [LETTER, TASK, RANGE, SENTENCE].some(sign => sign.test(line));
+/** "MUSIC & ARTS", but not "GIVE THE PLURAL" */
+const isTitle = (line: string): boolean => !/[\p{Ll}\t,:?]|\.$/u.test(line) && !beginsTest(line);
 export const isHowToAnswer = (line: string): boolean => TASK.test(line) && !withoutHowTo(line);
 /** Whether a line below a question without choices is about the questions that follow. */
 export const isAboutQuestions = (line: string): boolean =>
@@ -115,11 +109,10 @@ export function taskOf({ texts }: Section): string {
 export function readSection(above: string[], number: number, current?: Section) {
   // "A. Simile" and "B. Metaphor" are a list.
   const [part, ...list] = above.filter(line => LETTER.test(line) && !/\s[B-H][.)]/.test(line));
-  const own = above.filter(line => line && !NO_TEXT.test(line));
-  const lines = own.filter(line => !isTitle(line));
+  const lines = above.filter(line => !NO_TEXT.test(line) && !isTitle(line));
   const before = current?.texts.filter(text => text.lastQuestion >= number) ?? [];
   if (current && number > 1 && !lines.length && before.length === current.texts.length)
-    return { section: current, others: leftOver(own) };
+    return { section: current, others: leftOver(above) };
   const saysMore = lines.some(withoutHowTo);
   let texts = saysMore ? before.filter(text => text.level < 3) : before;
   let [level, lastQuestion, hasPart] = [3, Number.POSITIVE_INFINITY, false];
@@ -145,6 +138,6 @@ export function readSection(above: string[], number: number, current?: Section) 
   const told = (saysMore || !lines.length ? texts.map(({ line }) => line) : lines).join(' ');
   const truths = /\bB(?:[.)]| if| kung).*\bC(?:[.)]| if| kung)/.test(told) ? undefined : truthsIn(told);
   const hasChoices = /\b(?:match|column|hanay|itapat|pagta[tm]|pagdu|essay)|\(a\W.*\(b\W/i.test(lines.join());
-  const others = leftOver(own.filter(line => !texts.some(text => text.line === line)));
+  const others = leftOver(above.filter(line => !texts.some(text => text.line === line)));
   return { section: { texts, truths, hasChoices } as Section, others };
 }
