@@ -1,29 +1,28 @@
 const TO_DO = `read write writing find choose select pick encircle circle underline shade blacken darken tick check put study
   analyze identify solve complete fill answer give listen use basahin unawain hanapin piliin isulat sulat bilugan itiman
   salungguhitan lagyan suriin tukuyin ibigay punan gamitin kumpletuhin pakinggan sagutin pilia`;
+const SMALL = 'a an the is are in on at by of to for from with it this that these ang ng nang sa na ay may';
 // "Write a question" and "Correct the sentence" ask for something, "Read each question" doesn't. "_" is a blank.
 /** The words that say how to answer. A sentence with any other word is part of what is asked. */
-const HOW_TO_ANSWER = `${TO_DO} a o an the of to in on at for by from with and or if it is are be that this these there all any
-  each every only one no you your their its will please then before after below above inside here what which as down among used
-  based given provided general (?<!^|\\b(?:a|and|write)_)(?:question|situation|tanong|katanungan|sitwasyon|correct) directions
-  instruction test section item questionnaire booklet notebook statement sentence letter choice option term list box blank
-  space line sheet paper page selection passage pen ballpen pencil ink black blue point pt best (?:right|correct)_word true
-  right correctly separate following follow carefully properly well silently very strictly chosen correspond contain referred
-  cheat avoid erasure.* touch_move do_not capital_letter check_mark being_\\p{L}+ (?:before|beside)_.{0,9}number knowledge
-  problem good_luck god_?bless end ang ng mga sa na ay nang mo iyo inyo kung ito nito bawat isa lahat ayon para upang naman
-  lamang lang huwag may mula bago nasa loob ibaba itaas pangkalahatan panuto tagubilin pagsusulit aytem pangungusap pahayag
-  titik letra opsyon sagot kasagutan pagsagot sagutan pagpipilian napili patlang puwang linya bilog nakalaan inilaan kuwaderno
-  (?<!\\bang_)papel kahon punto tama wasto tumpak angkop malaki mabuti maigi mahusay buo husay pag-unawa nawawala katumbas
-  kumakatawan sumusunod tinutukoy inilalarawan tsek ekis wakas pahina (?:bawat|bago_ang|unahan_ng)_bilang ug kon otherwise
-  matag pangutana husto sakto tubaga? imo kini pag-ayo copy kopyahin markahan gumamit basaha sabta lingini understand show
-  solution back blangko totoo your_teacher described neatly clearly legibly quiz exam submit kada hinihingi`;
+const HOW_TO_ANSWER = `${TO_DO} ${SMALL} o and or if be there all any each every only one no you your their its will please
+  then before after below above inside here what which as down among used based given provided general
+  (?<!^|\\b(?:a|and|write)_)(?:question|situation|tanong|katanungan|sitwasyon|correct) directions instruction test section item
+  questionnaire booklet notebook statement sentence letter choice option term list box blank space line sheet paper page
+  selection passage (?:right|correct)_word pen ballpen pencil ink black blue point pt best true right separate following follow
+  \\p{L}{3,}[eltr]ly well very chosen correspond contain (?:before|beside)_.{0,9}number referred cheat avoid erasure.*
+  touch_move do_not capital_letter check_mark being_\\p{L}+ knowledge problem good_luck god_?bless end mga mo iyo inyo kung ito
+  nito bawat isa lahat ayon para upang naman lamang lang huwag mula bago nasa loob ibaba itaas pangkalahatan panuto tagubilin
+  pagsusulit aytem pangungusap pahayag titik letra opsyon sagot kasagutan pagsagot sagutan pagpipilian napili patlang puwang
+  linya bilog nakalaan inilaan kuwaderno (?<!\\bang_)papel kahon punto tama wasto tumpak angkop malaki mabuti maigi mahusay buo
+  husay pag-unawa nawawala (?:bawat|bago_ang|unahan_ng)_bilang katumbas kumakatawan sumusunod tinutukoy inilalarawan tsek ekis
+  wakas pahina ug kon otherwise matag pangutana husto sakto tubaga? imo kini pag-ayo copy kopyahin markahan gumamit basaha
+  sabta lingini understand show solution back blangko totoo your_teacher described legibly quiz exam submit kada hinihingi`;
 /** These do so only where both answers are named: "Write False if it is not", but "Choose the one that is not". */
 const OF_TRUTHS = 'not false wrong incorrect word fact bluff opinion hindi di mali salita opinyon \\p{L}';
-/** What to write: "<, > or =", "1, 2 or 3", "a, an or the", "ng o nang" */
-const SMALL = 'an?|the|is|are|in|on|at|by|of|to|for|from|with|it|this|that|these|ang|ng|nang|sa|na|ay|may';
-const ANSWERS = String.raw`[<>=]|\d,|\b(?:${SMALL})["”’']?,|\bor?\P{L}+(?:${SMALL}|question|tanong)\b`;
 const anyOf = (words: string) =>
   `(?:pinaka)?(?:${words.replace(/\s+/g, '|').replaceAll('_', '\\s*')})(?:n?g|e?s)?(?!\\p{L})`;
+/** What to write: "<, > or =", "1, 2 or 3", "a, an or the", "ng o nang" */
+const ANSWERS = String.raw`[<>=]|\d,|\b${anyOf(SMALL)}["”’']?,|\bor?\P{L}+${anyOf(`${SMALL} question tanong`)}`;
 const only = (words: string) => new RegExp(`^(?!.*(?:${ANSWERS}))(?:\\P{L}*${anyOf(words)})*\\P{L}*$`, 'iu');
 const HOW = only(HOW_TO_ANSWER);
 const HOW_OF_TRUTHS = only(`${HOW_TO_ANSWER} ${OF_TRUTHS}`);
