@@ -31,10 +31,7 @@ const TASK = new RegExp(`(?:^|[.:]\\s+)${anyOf(TO_DO)}`, 'iu');
 /** The two answers of such a part, the one for what is true first. The second and third pair have signs. */
 const PAIRS = 'Fact Bluff, True False, Tama Mali, Husto Sayop, Fact Opinion, Katotohanan Opinyon';
 const TRUTHS = PAIRS.split(', ').map(pair => pair.split(' '));
-const SIGNS = [
-  /\([/✓✔]\).*\([xX]\)|\bT\b.* if\b.*\bF\b|\bT\W+or\W+F\b/,
-  /tsek\b.*\bekis\b|\bT\b.* k(?:ung|on)\b.*\bM\b|\bT\W+o\W+M\b/,
-];
+const SIGNS = [/\([/✓✔]\).*\([xX]\)|\bT\b.* (?:if|or) .*\bF\b/, /tsek.*ekis|\bT\b.* (?:kung|kon|o) .*\bM\b/];
 const truthsIn = (line: string): string[] | undefined =>
   TRUTHS.find(([yes, no]) => new RegExp(`\\b${yes}\\b.*\\b(?:${no}|di[- ]${yes})\\b`, 'i').test(line)) ??
   TRUTHS.find((_, at) => SIGNS[at - 1]?.test(line));
@@ -103,21 +100,19 @@ export function taskOf({ texts }: Section): string {
 }
 
 /** Reads the lines between two questions, or above the first. A new part begins anew; `others` belong to no question. */
-export function readSection(above: string[], number: number, current?: Section) {
-  // "A. Simile" and "B. Metaphor" are a list.
-  const [part, ...list] = above.filter(line => LETTER.test(line) && !/\s[B-H][.)]/.test(line));
+export function readSection(above: string[], number: number, current: Section = { texts: [] }) {
   const lines = above.filter(line => !NO_TEXT.test(line) && !isTitle(line));
-  const before = current?.texts.filter(text => text.lastQuestion >= number) ?? [];
-  if (current && number > 1 && !lines.length && before.length === current.texts.length)
-    return { section: current, others: leftOver(above) };
   const saysMore = lines.some(withoutHowTo);
-  let texts = saysMore ? before.filter(text => text.level < 3) : before;
+  let texts = current.texts.filter(text => text.lastQuestion >= number && (text.level < 3 || !saysMore));
+  if (number > 1 && !lines.length && texts.length === current.texts.length)
+    return { section: current, others: leftOver(above) };
   let [level, lastQuestion, hasPart] = [3, Number.POSITIVE_INFINITY, false];
   for (const line of lines) {
-    const isLettered = line === part && !list.length;
+    // "A. Simile" and "B. Metaphor" are a list.
+    const isLettered = LETTER.test(line) && lines.filter(other => LETTER.test(other)).length === 1;
     if (isLettered || (beginsPart(line) && !(hasPart && DIRECTIONS.test(line)))) {
       // Above the directions, a school can have its motto, but also a story for all parts. That is longer.
-      if (!current && level === 3 && taskOf({ texts }).length > 160)
+      if (!current.texts.length && level === 3 && taskOf({ texts }).length > 160)
         texts = texts.map(text => ({ ...text, level: 0 }));
       const isNested = isLettered && (level === 1 || texts.some(text => text.level === 2));
       [level, hasPart] = [isNested ? 2 : 1, !DIRECTIONS.test(line)];
