@@ -2,25 +2,23 @@ const TO_DO = `read write writing find choose select pick encircle circle underl
   analyze identify solve complete fill answer give listen use basahin unawain hanapin piliin isulat sulat bilugan itiman
   salungguhitan lagyan suriin tukuyin ibigay punan gamitin kumpletuhin pakinggan sagutin pilia`;
 const SMALL = 'a an the is are in on at by of to for from with it this that these ang ng nang sa na ay may';
-// "Write a question" and "Correct the sentence" ask for something, "Read each question" doesn't. "_" is a blank.
-/** The words that say how to answer. A sentence with any other word is part of what is asked. */
+/** A sentence with any other word is part of what is asked, and so are "Write a question" and "Correct the sentence". */
 const HOW_TO_ANSWER = `${TO_DO} ${SMALL} o and or if be there all any each every only one no you your their its will please
   then before after below above inside here what which as down among used based given provided general
-  (?<!^|\\b(?:a|and|write)_)(?:question|situation|tanong|katanungan|sitwasyon|correct) directions instruction test section item
-  questionnaire booklet notebook statement sentence letter choice option term list box blank space line sheet paper page
-  selection passage (?:right|correct)_word pen ballpen pencil ink black blue point pt best true right separate following follow
-  \\p{L}{3,}[eltr]ly well very chosen correspond contain (?:before|beside)_.{0,9}number referred cheat avoid erasure.*
-  touch_move do_not capital_letter check_mark being_\\p{L}+ knowledge problem good_luck god_?bless end mga mo iyo inyo kung ito
-  nito bawat isa lahat ayon para upang naman lamang lang huwag mula bago nasa loob ibaba itaas pangkalahatan panuto tagubilin
+  (?<!^|\\b(?:a|and|write).)(?:question|situation|tanong|katanungan|sitwasyon|correct) directions instruction test section item
+  questionnaire booklet notebook statement sentence letter choice option term list (?:right|correct).word box blank space line
+  sheet paper page selection passage pen ballpen pencil ink black blue point pt best true right (?:before|beside).{0,10}number
+  separate following follow \\p{L}{3,}[eltr]ly well very chosen correspond contain referred cheat avoid erasure.* touch.?move
+  do.not capital.letter check.?mark being.\\p{L}+ knowledge problem good.?luck god.?bless end mga mo iyo inyo kung ito nito
+  bawat isa lahat ayon para upang naman lamang lang huwag mula bago nasa loob ibaba itaas pangkalahatan panuto tagubilin
   pagsusulit aytem pangungusap pahayag titik letra opsyon sagot kasagutan pagsagot sagutan pagpipilian napili patlang puwang
-  linya bilog nakalaan inilaan kuwaderno (?<!\\bang_)papel kahon punto tama wasto tumpak angkop malaki mabuti maigi mahusay buo
-  husay pag-unawa nawawala (?:bawat|bago_ang|unahan_ng)_bilang katumbas kumakatawan sumusunod tinutukoy inilalarawan tsek ekis
-  wakas pahina ug kon otherwise matag pangutana husto sakto tubaga? imo kini pag-ayo copy kopyahin markahan gumamit basaha
-  sabta lingini understand show solution back blangko totoo your_teacher described legibly quiz exam submit kada hinihingi`;
+  linya bilog nakalaan inilaan kuwaderno (?<!\\bang.)papel kahon punto tama wasto tumpak (?:bawat|bago.ang|unahan.ng).bilang
+  angkop malaki mabuti maigi mahusay buo husay pag-unawa nawawala katumbas kumakatawan sumusunod tinutukoy inilalarawan tsek
+  ekis wakas pahina ug kon otherwise matag pangutana husto sakto tubaga? imo kini pag-ayo copy kopyahin markahan gumamit basaha
+  sabta lingini understand show solution back blangko totoo your.teacher described legibly quiz exam submit kada hinihingi`;
 /** These do so only where both answers are named: "Write False if it is not", but "Choose the one that is not". */
 const OF_TRUTHS = 'not false wrong incorrect word fact bluff opinion hindi di mali salita opinyon \\p{L}';
-const anyOf = (words: string) =>
-  `(?:pinaka)?(?:${words.replace(/\s+/g, '|').replaceAll('_', '\\s*')})(?:n?g|e?s)?(?!\\p{L})`;
+const anyOf = (words: string) => `(?:pinaka)?(?:${words.replace(/\s+/g, '|')})(?:n?g|e?s)?(?!\\p{L})`;
 /** What to write: "<, > or =", "1, 2 or 3", "a, an or the", "ng o nang" */
 const ANSWERS = String.raw`[<>=]|\d,|\b${anyOf(SMALL)}["”’']?,|\bor?\P{L}+${anyOf(`${SMALL} question tanong`)}`;
 const only = (words: string) => new RegExp(`^(?!.*(?:${ANSWERS}))(?:\\P{L}*${anyOf(words)})*\\P{L}*$`, 'iu');
@@ -77,12 +75,11 @@ export const isHowToAnswer = (line: string): boolean => TASK.test(line) && !with
 /** Whether a line below a question without choices is about the questions that follow. */
 export const isAboutQuestions = (line: string): boolean =>
   [TASK, RANGE, SITUATION].some(sign => sign.test(line)) || isTitle(line) || !withoutHowTo(line);
-const SIGNED = /^\W*(?:(?:prepar|check|not|review|approv)ed\b.* by\b|inihanda|iwinasto|sinuri|table of)/i;
+const SIGNED = /^\W*(?:(?:prepar|check|not|review|approv)ed\b.* by\b|inihanda|iwinasto|sinuri|table of)/im;
+const isText = (line: string): boolean => withoutHowTo(line) !== '' && !NO_TEXT.test(line);
 /** What a teacher should hear of among lines that belong to no question. Below "Prepared by" stand names. */
-export function leftOver(lines: string[]): string[] {
-  const signed = [...lines, 'Prepared by'].findIndex(line => SIGNED.test(line));
-  return lines.slice(0, signed).filter(line => withoutHowTo(line) && !NO_TEXT.test(line));
-}
+export const leftOver = (lines: string[]): string[] =>
+  lines.join('\n').split(SIGNED)[0].split('\n').filter(isText);
 
 export interface Section {
   /** What stands above its questions: for the whole test (0), its part (1), a lettered part (2), or what came last (3) */
