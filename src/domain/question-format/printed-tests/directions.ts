@@ -109,11 +109,10 @@ export function readSection(above: string[], number: number, current: Section = 
     const isLettered = LETTER.test(line) && lines.filter(other => LETTER.test(other)).length === 1;
     if (isLettered || (beginsPart(line) && !(hasPart && DIRECTIONS.test(line)))) {
       // Above the directions, a school can have its motto, but also a story for all parts. That is longer.
-      if (!current.texts.length && level === 3 && taskOf({ texts }).length > 160)
-        texts = texts.map(text => ({ ...text, level: 0 }));
+      const isStory = !current.texts.length && level === 3 && taskOf({ texts }).length > 160;
       const isNested = isLettered && (level === 1 || texts.some(text => text.level === 2));
       [level, hasPart] = [isNested ? 2 : 1, !DIRECTIONS.test(line)];
-      texts = texts.filter(text => text.level < level);
+      texts = isStory ? texts.map(text => ({ ...text, level: 0 })) : texts.filter(text => text.level < level);
     }
     let text = withoutMarks(isLettered ? line.replace(LETTER, '') : line);
     const [range, from, to = from] = RANGE.exec(text) ?? [];
@@ -121,8 +120,7 @@ export function readSection(above: string[], number: number, current: Section = 
       [level, lastQuestion] = [3, Number(to)];
       text = text.replace(range!, '').replace(/^\p{Ll}/u, letter => letter.toUpperCase());
     } else if (SITUATION.test(line)) level = 3;
-    const said = withoutHowTo(text.trim()).replace(/\s*\t\s*/g, ' | ');
-    texts = [...texts, { line, text: said, level, lastQuestion }];
+    texts.push({ line, text: withoutHowTo(text.trim()).replace(/\s*\t\s*/g, ' | '), level, lastQuestion });
   }
   const told = (saysMore || !lines.length ? texts.map(({ line }) => line) : lines).join(' ');
   const truths = /\bB(?:[.)]| if| kung).*\bC(?:[.)]| if| kung)/.test(told) ? undefined : truthsIn(told);
