@@ -1,7 +1,9 @@
 const TO_DO = `read write writing find choose select pick encircle circle underline shade blacken darken tick check put study
   analyze identify solve complete fill answer give listen use basahin unawain hanapin piliin isulat sulat bilugan itiman
   salungguhitan lagyan suriin tukuyin ibigay punan gamitin kumpletuhin pakinggan sagutin pilia`;
-const SMALL = 'a an the is are in on at by of to for from with it this that these ang ng nang sa na ay may';
+// "ang" is no form of "a" or "an": a sentence with many would take seconds.
+const SMALL =
+  'an?(?!n?g) the is are in on at by of to for from with it this that these ang ng nang sa na ay may';
 /** A sentence with any other word is part of what is asked, and so are "Write a question" and "Correct the sentence". */
 const HOW_TO_ANSWER = `${TO_DO} ${SMALL} o and or if be there all any each every only one no you your their its will please
   then before after below above inside here what which as down among used based given provided general
@@ -65,12 +67,13 @@ const RANGE =
 const SITUATION = /^(?:situation|sitwasyon|problem|suliranin|case|kaso)\b[^.]*:/i;
 /** "Name: ____", or what a chat says above its quiz: "Sure! Here are 10 questions about …" */
 const NO_TEXT = /:\s*_{3}|\bhere(?:[’']s| is| are)\b.*\b(?:quiz|questions|exam)\b/i;
-/** Not "Republic of the Philippines" */
-const SENTENCE = /(?:\s\p{Ll}+){3}|\s\p{Ll}+[.?:]$/u;
+/** Not "Republic of the Philippines", nor "Quiz with answers" */
+const SENTENCE = /(?:\s(?!(?:the|with)\s)\p{Ll}+){2}|\s\p{Ll}+\.$|\?$/u;
 export const beginsTest = (line: string): boolean =>
   beginsPart(line) || !!truthsIn(line) || [LETTER, TASK, RANGE, SENTENCE].some(sign => sign.test(line));
-/** "MUSIC & ARTS", but not "GIVE THE PLURAL" */
-const isTitle = (line: string): boolean => !/[\p{Ll}\t,:?]|\.$/u.test(line) && !beginsTest(line);
+/** "MUSIC & ARTS", but not "GIVE THE PLURAL", nor a story's "THE LION AND THE MOUSE" */
+const isTitle = (line: string): boolean =>
+  !/[\p{Ll}\t,:?]|\.$|\b(?:THE|OF|ANG|NG|SA)\b/u.test(line) && !beginsTest(line);
 export const isHowToAnswer = (line: string): boolean => TASK.test(line) && !withoutHowTo(line);
 /** Whether a line below a question without choices is about the questions that follow. */
 export const isAboutQuestions = (line: string): boolean =>
@@ -84,7 +87,6 @@ export const leftOver = (lines: string[]): string[] =>
 export interface Section {
   /** What stands above its questions: for the whole test (0), its part (1), a lettered part (2), or what came last (3) */
   texts: { line: string; text: string; level: number; lastQuestion: number }[];
-  /** the answers of all its questions, the one for what is true first */
   truths?: string[];
   hasChoices?: boolean | 'own';
   /** A sentence below only one of its questions may be about those that follow. It stands in both. */
