@@ -31,7 +31,7 @@ const TASK = new RegExp(`(?:^|[.:]\\s+)${anyOf(TO_DO)}`, 'iu');
 /** The two answers of such a part, the one for what is true first. The second and third pair have signs. */
 const PAIRS = 'Fact Bluff, True False, Tama Mali, Husto Sayop, Fact Opinion, Katotohanan Opinyon';
 const TRUTHS = PAIRS.split(', ').map(pair => pair.split(' '));
-const SIGNS = [/\([/✓✔]\).*\([xX]\)|\bT\b.* (?:if|or) .*\bF\b/, /tsek.*ekis|\bT\b.* (?:kung|kon|o) .*\bM\b/];
+const SIGNS = [/\([/✓✔]\).*\([xX]\)|\bT\b.* (?:if.*|or .?)F\b/, /tsek.*ekis|\bT\b.* (?:k[uo]n.*|o .?)M\b/];
 const truthsIn = (line: string): string[] | undefined =>
   TRUTHS.find(([yes, no]) => new RegExp(`\\b${yes}\\b.*\\b(?:${no}|di[- ]${yes})\\b`, 'i').test(line)) ??
   TRUTHS.find((_, at) => SIGNS[at - 1]?.test(line));
