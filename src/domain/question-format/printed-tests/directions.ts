@@ -68,7 +68,7 @@ const SITUATION = /^(?:situation|sitwasyon|problem|suliranin|case|kaso)\b[^.]*:/
 /** "Name: ____", or what a chat says above its quiz: "Sure! Here are 10 questions about …" */
 const NO_TEXT = /:\s*_{3}|\bhere(?:[’']s| is| are)\b.*\b(?:quiz|questions|exam)\b/i;
 /** Not "Republic of the Philippines", nor "Quiz with answers" */
-const SENTENCE = /(?:\s(?!(?:the|with)\s)\p{Ll}+){2}|\s\p{Ll}+\.$|\?$/u;
+const SENTENCE = /\s(?!with\s)\p{Ll}+\s+(?!the\s)\p{Ll}+|\s\p{Ll}+\.$|\?$/u;
 export const beginsTest = (line: string): boolean =>
   beginsPart(line) || !!truthsIn(line) || [LETTER, TASK, RANGE, SENTENCE].some(sign => sign.test(line));
 /** "MUSIC & ARTS", but not "GIVE THE PLURAL", nor a story's "THE LION AND THE MOUSE" */
@@ -99,11 +99,11 @@ export function taskOf({ texts }: Section): string {
 }
 
 /** Reads the lines between two questions, or above the first. A new part begins anew; `others` belong to no question. */
-export function readSection(above: string[], number: number, current: Section = { texts: [] }) {
+export function readSection(above: string[], number: number, current?: Section) {
   const lines = above.filter(line => !NO_TEXT.test(line) && !isTitle(line));
   const saysMore = lines.some(withoutHowTo);
-  let texts = current.texts.filter(text => text.lastQuestion >= number && (text.level < 3 || !saysMore));
-  if (number > 1 && !lines.length && texts.length === current.texts.length)
+  let texts = current?.texts.filter(one => one.lastQuestion >= number && (one.level < 3 || !saysMore)) ?? [];
+  if (number > 1 && !lines.length && texts.length === current?.texts.length)
     return { section: current, others: leftOver(above) };
   let [level, lastQuestion, hasPart] = [3, Number.POSITIVE_INFINITY, false];
   for (const line of lines) {
@@ -111,7 +111,7 @@ export function readSection(above: string[], number: number, current: Section = 
     const isLettered = LETTER.test(line) && lines.filter(other => LETTER.test(other)).length === 1;
     if (isLettered || (beginsPart(line) && !(hasPart && DIRECTIONS.test(line)))) {
       // Above the directions, a school can have its motto, but also a story for all parts. That is longer.
-      const isStory = !current.texts.length && level === 3 && taskOf({ texts }).length > 160;
+      const isStory = !current && level === 3 && taskOf({ texts }).length > 160;
       const isNested = isLettered && (level === 1 || texts.some(text => text.level === 2));
       [level, hasPart] = [isNested ? 2 : 1, !DIRECTIONS.test(line)];
       texts = isStory ? texts.map(text => ({ ...text, level: 0 })) : texts.filter(text => text.level < level);
