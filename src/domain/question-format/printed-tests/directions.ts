@@ -43,7 +43,7 @@ const SENTENCE_END = /(?<=[.!?:]["”’)]*)(?<!(?:^|[\s(])\p{L}[.)]+)\s+/u;
 function withoutHowTo(line: string): string {
   const how = truthsIn(line) ? HOW_OF_TRUTHS : HOW;
   const said = line.split(SENTENCE_END).filter(text => /^\P{L}*$|\?/u.test(text) || !how.test(text));
-  return /\p{L}|\d\D+\d/u.test(said.join(' ')) ? said.join(' ') : '';
+  return /\p{L}|\D\d+$|\d\D+\d/u.test(said.join(' ')) ? said.join(' ') : '';
 }
 
 /** "II.", "III -" or "I-Find", but not "X-ray"; in MAPEH also its subjects */
@@ -73,7 +73,7 @@ export const beginsTest = (line: string): boolean =>
   beginsPart(line) || !!truthsIn(line) || [LETTER, TASK, RANGE, SENTENCE].some(sign => sign.test(line));
 /** "MUSIC & ARTS", but not "GIVE THE PLURAL", nor a story's "THE LION AND THE MOUSE" */
 const isTitle = (line: string): boolean =>
-  !/[\p{Ll}\t,:?]|\.$|\b(?:THE|OF|ANG|NG|SA)\b/u.test(line) && !beginsTest(line);
+  !/[\p{Ll}\t,:?]|\.$|^\P{L}+ \d+$|\b(?:THE|OF|ANG|NG|SA)\b/u.test(line) && !beginsTest(line);
 export const isHowToAnswer = (line: string): boolean => TASK.test(line) && !withoutHowTo(line);
 /** Whether a line below a question without choices is about the questions that follow. */
 export const isAboutQuestions = (line: string): boolean =>

@@ -33,8 +33,11 @@ const namesChoice = (answer: string, task: string): boolean =>
 
 /** One question in the format of the page type that it fits, with all that students need to read for it. */
 function write({ question, count, answer, choices, section }: Item, pageType: PageType): [PageType, string] {
-  const task = taskOf(section);
-  const own = choices.map(readChoice).sort((a, b) => a.letter.charCodeAt(0) - b.letter.charCodeAt(0));
+  // "A. Simile  B. Metaphor" can stand once, above all questions of a part.
+  const list = choices[0] ? [] : section.texts.filter(({ line }) => choiceLetter(line));
+  const task = taskOf({ texts: section.texts.filter(one => !list[1] || !list.includes(one)) });
+  const written = list[1] ? list.map(({ line }) => line) : choices;
+  const own = written.map(readChoice).sort((a, b) => a.letter.charCodeAt(0) - b.letter.charCodeAt(0));
   const text = [task, question].filter(Boolean).join(/[\p{L}\d]$/u.test(task) ? ': ' : ' ');
   const all = own.length > 1 ? own : truthChoices(section.truths ?? truthsNamedBy(answer.replace(/\.$/, '')));
   // A test that is bold all over has no key in it.
