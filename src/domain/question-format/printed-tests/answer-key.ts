@@ -1,6 +1,6 @@
 /** "Answer Key – English 8" or "Key to Correction: 1. B", but "Answers" and "Sagot" only by themselves */
 export const KEY_HEADING =
-  /^\W*(?:(?:answers?\s*keys?|keys?\s+(?:to|of)\s+\w+|susi\s+sa\s+pag\w+)(?:\s*\([^)]*\)|(?!.*\d(?:[.):–-]+\s*\D|\W*[A-H]+\b))[^:]*:?$)?\s*[:.–-]?|(?:answers?|keys?|susi|(?:mga\s+)?(?:tamang\s+)?(?:sagot|kasagutan|tubag|sungbat))\s*(?:[:.–-]|$))|^.*\banswer key\W*$/i;
+  /^\W*(?:(?:answers?\s*keys?|keys?\s+(?:to|of)\s+\w+|susi\s+sa\s+pag\w+)(?:\s*\([^)]*\)|(?!.*\d(?:[.):–-]+\s*\D|\W*[A-H]+\b))[^:]*:?$)?\s*[:.–-]?|(?:(?:key |correct )?answers?|keys?|susi|(?:mga\s+)?(?:tamang\s+)?(?:sagot|kasagutan|tubag|sungbat))\s*(?:[:.–-]|$))|^.*\banswer key\W*$/i;
 /** "1. B 2. C", "1-B, 2-C", "1 - Rizal" or "1-3. heat, light, sound"; but "3.14", "12-hour" and "(x + 2)" don't. */
 const NUMBER = String.raw`(?<![+=–-]\s)(\d{1,3})(?:\s?[-–]\s?\d{1,3}(?=\s?[.):]))?\s*(?:[.):]+(?!\d)|[-–]+(?=\s|[A-Ha-h]\b))\s*`;
 /** "1 B", "1b 2c" or "3. T", where a line holds nothing else */
