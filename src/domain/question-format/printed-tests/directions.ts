@@ -22,7 +22,7 @@ const HOW_TO_ANSWER = `${TO_DO} ${SMALL} o and or if be there all any each every
 const OF_TRUTHS = 'not false wrong incorrect word fact bluff opinion hindi di mali salita opinyon \\p{L}';
 const anyOf = (words: string) => `(?:pinaka)?(?:${words.replace(/\s+/g, '|')})(?:n?g|e?s)?(?!\\p{L})`;
 /** What to write: "<, > or =", "1, 2 or 3", "a, an or the", "ng o nang" */
-const ANSWERS = String.raw`[<>=]|\d,|\b${anyOf(SMALL)}["”’']?,|\bor?\P{L}+${anyOf(`${SMALL} question tanong`)}`;
+const ANSWERS = String.raw`[<>=]|\d,|(?:isulat ang|write) \d|\b${anyOf(SMALL)}["”’']?,|\bor?\P{L}+${anyOf(`${SMALL} question tanong`)}`;
 const only = (words: string) => new RegExp(`^(?!.*(?:${ANSWERS}))(?:\\P{L}*${anyOf(words)})*\\P{L}*$`, 'iu');
 const HOW = only(HOW_TO_ANSWER);
 const HOW_OF_TRUTHS = only(`${HOW_TO_ANSWER} ${OF_TRUTHS}`);

@@ -47,7 +47,8 @@ function write({ question, count, answer, choices, section }: Item, pageType: Pa
   const isTyped = (/[^_]/.test(question) || count > 1) && !own.length && !namesChoice(answer, task);
   // "solid, liquid, and gas", or what a key lists by numbers. "June 12, 1898" is one answer.
   const answers = answer.split(answer.includes('\n') ? '\n' : /[,;\s]\s*(?:and|at)\s+|[,;]\s+(?=\p{L})/u);
-  if (isTyped && answers[1] && [count, countAsked(question)].includes(answers.length))
+  const size = answer ? answers.length : countAsked(question);
+  if (isTyped && size > 1 && [count, answer && countAsked(question)].includes(size))
     return ['enumeration', `ENUM: ${text}\nANSWERS:\n- ${answers.join('\n- ')}`];
   const isFill = /_{2,}/.test(text) && /fill|punan/i.test(pageType + section.texts.map(one => one.line));
   const hasOwnType = isTyped && (answer || (pageType === 'multiple-choice' && !section.hasChoices));
