@@ -4,7 +4,7 @@ import { beginsPart, isAboutQuestions, isHowToAnswer, leftOver, readSection, tas
 
 /** "1.", "1)", "(1)" or "1-2.", also with a line for the answer in front: "__B__ 1." "1896." numbers nothing. */
 export const ITEM =
-  /^\*?(?:_+\s*(?:([^\s_][^_]{0,40}?)\s*_+\s*)?)?(?:(?:no\.|q)\s*)?\(?(\d{1,3})(?:\s?[-–]\s?(\d{1,3}))?\s*(\.\)?|\)|:(?!\d))(\s*)(.*)$/i;
+  /^\*?(?:_+\s*(?:([^\s_][^_]{0,40}?)\s*_+\s*)?)?(?:(?:no\.|q)\s*)?\(?(\d{1,3})(?:\s?[-–]\s?(\d{1,3}))?\s*(\.\)?|\)|:(?!\d))\s*(.*)$/i;
 const ITEM_WITHIN = /(?<=\s)(?<![+=–-]\s)(\d{1,3})[.)]+(?!\d)\s*(?=\S)/g;
 export const ANSWER =
   /^\W*(?:(?:correct|right|tamang|ang)\s+)*(?:answer(?:\s*key)?|ans|sagot|tubag|sungbat|key)(?:\s+(?:is|ay))?\s*[:.=–-]+\s*(?:\d+ ?[-–] ?\d+[.):]+\s*)?(\S.*)$/i;
@@ -13,15 +13,13 @@ export const NOTHING =
   /^_*$|^(?:true|false|tama|mali)$|^(?:\W*[a-h][.)])+$|^\W*(?:answer|ans|sagot)[\W_]*$|^\W*(?:explanation|rationale|paliwanag)\b/i;
 
 /** "4-6." has a `count` of 3, `sign` follows it, `below` is what questions below need. */
-export interface Item extends ReturnType<typeof readSection> {
-  number: number;
-  count: number;
-  sign: string;
-  question: string;
-  choices: string[];
-  answer: string;
-  below: string[];
+function readNumbered(line: string) {
+  const [, answer = '', from, to = from, sign, question] = ITEM.exec(line) ?? [];
+  const [choices, below]: string[][] = [[], []];
+  const count = Number(to) - Number(from) + 1;
+  return { number: Number(from), count, sign, question, choices, answer, below };
 }
+export type Item = ReturnType<typeof readNumbered> & ReturnType<typeof readSection>;
 
 const isOpen = ({ choices, answer, below, section }: Item): boolean =>
   !(choices.length || answer || below.length || section.truths);
@@ -63,8 +61,8 @@ export function readItems(text: string[]): Item[] {
   const lines = questions.flatMap(cutChoices);
   let items: Item[] = [];
   for (const [at, line] of lines.entries()) {
-    const [, given = '', digits, to = digits, sign, blank, question] = ITEM.exec(line) ?? [];
-    const number = Number(digits);
+    const numbered = readNumbered(line);
+    const { number, sign, question } = numbered;
     // Above the questions, directions can have numbers of their own.
     const isAnew = number === 1 && (items.length > 1 || items[0]?.sign === sign);
     if (isAnew && (items.every(isOpen) || areRules(items))) items = [];
@@ -73,16 +71,14 @@ export function readItems(text: string[]): Item[] {
     const isListed = item?.section.hasChoices === true && items.at(-2)?.section === item.section;
     const isStarted = !item || !isOpen(item);
     /** "2.5 + 3 = ?" is the second question only right after the first. */
-    const isDecimal = /^\d/.test(question) && !blank;
+    const isDecimal = /^[\W_]*\d+\.\d/.test(line);
     const isNext = isDecimal ? number === (item?.number ?? 0) + 1 : isStarted || sign === item?.sign;
     // Below "List three gases." stand only numbers.
-    const isBlank = digits && item && isOpen(item) && /^_*$/.test(item.question + question);
+    const isBlank = number && item && isOpen(item) && /^_*$/.test(item.question + question);
     if (isBlank && item.count < countAsked(taskOf(item.section))) item.count++;
-    else if (digits && isNext && (isStarted || !isDecimal)) {
+    else if (number && isNext && (isStarted || !isDecimal)) {
       const above = item ? [item.section.secondLine ?? '', ...item.below] : lines.slice(0, at);
-      const count = Number(to) - number + 1;
-      const own = { number, count, sign, question, choices: [], answer: given, below: [] };
-      items.push({ ...own, ...readSection(above, number, item?.section) });
+      items.push({ ...numbered, ...readSection(above, number, item?.section) });
     } else if (!item || NOTHING.test(line)) continue;
     else if (!isListed && beginsChoices(line, lines.slice(at + 1).find(Boolean) ?? '', item)) {
       item.question = [item.question, ...item.choices, ...item.below].join(' ').trim();
