@@ -21,8 +21,7 @@ function readNumbered(line: string) {
 }
 export type Item = ReturnType<typeof readNumbered> & ReturnType<typeof readSection>;
 
-const isOpen = ({ choices, answer, below, section }: Item): boolean =>
-  !(choices.length || answer || below.length || section.truths);
+const isOpen = ({ choices, answer, below }: Item): boolean => !(choices.length || answer || below.length);
 
 /** Whether a list holds rules for the whole test, such as "1. Read each question carefully.", and not its first part. */
 const areRules = (items: Item[]): boolean =>
@@ -31,20 +30,18 @@ const areRules = (items: Item[]): boolean =>
   items.some(({ question }) => isHowToAnswer(question));
 
 /** Whether a part of the test begins. Statements within a question begin with I, so it has no "IV." without one. */
-const isNextPart = (line: string, question: string) => beginsPart(line) && !/\bI[.:)]/.test(question + line);
+const hasPart = ({ question, below }: Item) => below.some(beginsPart) && !/\bI[.:)]/.test(question + below);
 
 /** Whether a line belongs no more to a question. `last` is the line above. */
-function isBelow(line: string, last: string, { question, choices, answer, below, section }: Item): boolean {
-  const isWhole = section.truths ? /[.?!]["”)]*$/.test(question) : /^_*$/.test(last);
-  const isOver = isWhole || choices.length > 0 || below.length > 0 || answer !== '';
-  return isOver || isNextPart(line, question) || /^[A-H][.)]/.test(line) || isAboutQuestions(line);
+function isBelow(line: string, last: string, item: Item): boolean {
+  const isWhole = item.section.truths ? /[.?!]["”)]*$/.test(item.question) : /^_*$/.test(last);
+  return isWhole || hasPart({ ...item, below: [line] }) || /^[A-H][.)]/.test(line) || isAboutQuestions(line);
 }
 
 /** Whether the choices of a question begin. "A. Cats fly. B. Dogs bark. Which is true?" can come before them. */
-function beginsChoices(line: string, next: string, { question, choices, below }: Item): boolean {
-  const isFirst = !choices.length || (/^\W*A/.test(choices[0]) && /^\W*a/.test(line));
-  const isOver = below.some(text => isNextPart(text, question + below.join(' ')));
-  return choiceLetter(line) === 'A' && /[^A]/.test(choiceLetter(next) ?? 'A') && isFirst && !isOver;
+function beginsChoices(line: string, next: string, item: Item): boolean {
+  const isFirst = !item.choices.length || (/^\W*A/.test(item.choices[0]) && /^\W*a/.test(line));
+  return choiceLetter(line) === 'A' && (choiceLetter(next) ?? '') > 'A' && isFirst && !hasPart(item);
 }
 
 /** Cuts a test into its numbered questions. */
@@ -61,31 +58,30 @@ export function readItems(text: string[]): Item[] {
   const lines = questions.flatMap(cutChoices);
   let items: Item[] = [];
   for (const [at, line] of lines.entries()) {
-    const numbered = readNumbered(line);
-    const { number, sign, question } = numbered;
+    const { number, sign, question } = readNumbered(line);
     // Above the questions, directions can have numbers of their own.
-    const isAnew = number === 1 && (items.length > 1 || items[0]?.sign === sign);
+    const isAnew = number === 1 && (items.length > 1 || items[0]?.sign === sign) && !items[0]?.section.truths;
     if (isAnew && (items.every(isOpen) || areRules(items))) items = [];
     const item = items.at(-1);
     const letters = [undefined, ...(item?.choices ?? []).map(choiceLetter)];
     const isListed = item?.section.hasChoices === true && items.at(-2)?.section === item.section;
-    const isStarted = !item || !isOpen(item);
+    const isStarted = !item || !isOpen(item) || !!item.section.truths;
     /** "2.5 + 3 = ?" is the second question only right after the first. */
     const isDecimal = /^[\W_]*\d+\.\d/.test(line);
     const isNext = isDecimal ? number === (item?.number ?? 0) + 1 : isStarted || sign === item?.sign;
     // Below "List three gases." stand only numbers.
-    const isBlank = number && item && isOpen(item) && /^_*$/.test(item.question + question);
+    const isBlank = number && !isStarted && /^_*$/.test(item.question + question);
     if (isBlank && item.count < countAsked(taskOf(item.section))) item.count++;
     else if (number && isNext && (isStarted || !isDecimal)) {
       const above = item ? [item.section.secondLine ?? '', ...item.below] : lines.slice(0, at);
-      items.push({ ...numbered, ...readSection(above, number, item?.section) });
+      items.push({ ...readNumbered(line), ...readSection(above, number, item?.section) });
     } else if (!item || NOTHING.test(line)) continue;
     else if (!isListed && beginsChoices(line, lines.slice(at + 1).find(Boolean) ?? '', item)) {
       item.question = [item.question, ...item.choices, ...item.below].join(' ').trim();
       [item.choices, item.below, item.section.hasChoices, item.section.secondLine] = [[line], [], 'own', ''];
     } else if (!item.answer && ANSWER.test(line)) item.answer = ANSWER.exec(line)![1];
     else if (letters[1] && !item.below[0] && !letters.includes(choiceLetter(line))) item.choices.push(line);
-    else if (isBelow(line, lines[at - 1], item)) item.below.push(line);
+    else if (!isOpen(item) || isBelow(line, lines[at - 1], item)) item.below.push(line);
     else {
       const isOnly = items.at(-2)?.section === item.section && item.section.secondLine === undefined;
       item.section.secondLine = isOnly && /^\p{Lu}.*\p{Ll}[.:]$/u.test(line) ? line : '';
@@ -93,7 +89,6 @@ export function readItems(text: string[]): Item[] {
     }
   }
   // Many tests end with a saying.
-  const rest = leftOver(items.at(-1)?.below ?? []).filter(line => !/^[“"].*[”"]$/.test(line));
-  items.at(-1)?.others.push(...rest);
+  items.at(-1)?.others.push(...leftOver(items.at(-1)!.below).filter(line => !/^[“"].*[”"]$/.test(line)));
   return items;
 }
