@@ -4,7 +4,7 @@ import { beginsPart, isAboutQuestions, isHowToAnswer, leftOver, readSection, tas
 
 /** "1.", "1)", "(1)" or "1-2.", also with a line for the answer in front: "__B__ 1." "1896." numbers nothing. */
 export const ITEM =
-  /^\*?(?:_+\s*(?:([^\s_][^_]{0,40}?)\s*_+\s*)?)?(?:(?:no\.|q)\s*)?\(?(\d{1,3})(?:\s?[-–]\s?(\d{1,3}))?\s*(\.\)?|\)|:(?!\d))\s*(.*)$/i;
+  /^\*?(?:_+\s*(?:([^\s_][^_]{0,40}?)\s*_+\s*)?)?(?:(?:no\.|q)\s*)?\(?(?<mark>\d{1,3})(?:\s?[-–]\s?(\d{1,3}))?\s*(\.\)?|\)|:(?!\d))\s*(.*)$/i;
 const ITEM_WITHIN = /(?<=\s)(?<![+=–-]\s)(\d{1,3})[.)]+(?!\d)\s*(?=\S)/g;
 export const ANSWER =
   /^\W*(?:(?:correct|right|tamang|ang)\s+)*(?:answer(?:\s*key)?|ans|sagot|tubag|sungbat|key)(?:\s+(?:is|ay))?\s*[:.=–-]+\s*(?:\d+ ?[-–] ?\d+[.):]+\s*)?(\S.*)$/i;
@@ -47,7 +47,7 @@ function beginsChoices(line: string, next: string, item: Item): boolean {
 /** Cuts a test into its numbered questions. */
 export function readItems(text: string[]): Item[] {
   const questions: string[][] = [[]];
-  for (const line of cutColumns(text, line => ITEM.exec(line)?.[2], ITEM_WITHIN)) {
+  for (const line of cutColumns(text, ITEM, ITEM_WITHIN)) {
     const own = questions.at(-1)!;
     // "B. Use the oven" is a choice, but not below another B.
     const isOver = isAboutQuestions(line) || /A[.)].* B[.)].* C[.)]|^C[.)].* D[.)]/m.test(own.join('\n'));
@@ -67,12 +67,11 @@ export function readItems(text: string[]): Item[] {
     const isListed = item?.section.hasChoices === true && items.at(-2)?.section === item.section;
     const isStarted = !item || !isOpen(item) || !!item.section.truths;
     /** "2.5 + 3 = ?" is the second question only right after the first. */
-    const isDecimal = /^[\W_]*\d+\.\d/.test(line);
-    const isNext = isDecimal ? number === (item?.number ?? 0) + 1 : isStarted || sign === item?.sign;
+    const isDecimal = /^[\W_]*\d+\.\d/.test(line) && !(isStarted && number === (item?.number ?? 0) + 1);
     // Below "List three gases." stand only numbers.
     const isBlank = number && !isStarted && /^_*$/.test(item.question + question);
     if (isBlank && item.count < countAsked(taskOf(item.section))) item.count++;
-    else if (number && isNext && (isStarted || !isDecimal)) {
+    else if (number && !isDecimal && (isStarted || sign === item.sign)) {
       const above = item ? [item.section.secondLine ?? '', ...item.below] : lines.slice(0, at);
       items.push({ ...readNumbered(line), ...readSection(above, number, item?.section) });
     } else if (!item || NOTHING.test(line)) continue;
