@@ -21,13 +21,11 @@ function readNumbered(line: string) {
 }
 export type Item = ReturnType<typeof readNumbered> & ReturnType<typeof readSection>;
 
-const isOpen = ({ choices, answer, below }: Item): boolean => !(choices.length || answer || below.length);
+const isOpen = ({ choices, answer }: Item): boolean => !choices.length && !answer;
 
 /** Whether a list holds rules for the whole test, such as "1. Read each question carefully.", and not its first part. */
 const areRules = (items: Item[]): boolean =>
-  items.every(item => isOpen({ ...item, below: [] })) &&
-  !taskOf(items[0].section) &&
-  items.some(({ question }) => isHowToAnswer(question));
+  !taskOf(items[0].section) && items.some(({ question }) => isHowToAnswer(question));
 
 /** Whether a part of the test begins. Statements within a question begin with I, so it has no "IV." without one. */
 const hasPart = ({ question, below }: Item) => below.some(beginsPart) && !/\bI[.:)]/.test(question + below);
@@ -50,8 +48,8 @@ export function readItems(text: string[]): Item[] {
   for (const line of cutColumns(text, ITEM, ITEM_WITHIN)) {
     const own = questions.at(-1)!;
     // "B. Use the oven" is a choice, but not below another B.
-    const isOver = isAboutQuestions(line) || /A[.)].* B[.)].* C[.)]|^C[.)].* D[.)]/m.test(own.join('\n'));
-    const isPart = isOver && /^[A-H][.)]/.test(line) && own.join().includes(line.slice(0, 2));
+    const isAgain = /^[A-H][.)]/.test(line) && own.join().includes(line.slice(0, 2));
+    const isPart = isAgain && (isAboutQuestions(line) || /(?: B|^C)[.)].* [CD][.)]/m.test(own.join('\n')));
     if (isPart || ITEM.test(line)) questions.push([line]);
     else own.push(line);
   }
@@ -59,13 +57,13 @@ export function readItems(text: string[]): Item[] {
   let items: Item[] = [];
   for (const [at, line] of lines.entries()) {
     const { number, sign, question } = readNumbered(line);
-    // Above the questions, directions can have numbers of their own.
+    // Directions can have numbers too. Where other lines follow, only words tell them from the first part.
     const isAnew = number === 1 && (items.length > 1 || items[0]?.sign === sign) && !items[0]?.section.truths;
-    if (isAnew && (items.every(isOpen) || areRules(items))) items = [];
+    if (isAnew && items.every(isOpen) && (!items.some(one => one.below[0]) || areRules(items))) items = [];
     const item = items.at(-1);
     const letters = [undefined, ...(item?.choices ?? []).map(choiceLetter)];
     const isListed = item?.section.hasChoices === true && items.at(-2)?.section === item.section;
-    const isStarted = !item || !isOpen(item) || !!item.section.truths;
+    const isStarted = !item || !isOpen(item) || !!(item.below[0] || item.section.truths);
     /** "2.5 + 3 = ?" is the second question only right after the first. */
     const isDecimal = /^[\W_]*\d+\.\d/.test(line) && !(isStarted && number === (item?.number ?? 0) + 1);
     // Below "List three gases." stand only numbers.
@@ -80,7 +78,7 @@ export function readItems(text: string[]): Item[] {
       [item.choices, item.below, item.section.hasChoices, item.section.secondLine] = [[line], [], 'own', ''];
     } else if (!item.answer && ANSWER.test(line)) item.answer = ANSWER.exec(line)![1];
     else if (letters[1] && !item.below[0] && !letters.includes(choiceLetter(line))) item.choices.push(line);
-    else if (!isOpen(item) || isBelow(line, lines[at - 1], item)) item.below.push(line);
+    else if (!isOpen(item) || item.below[0] || isBelow(line, lines[at - 1], item)) item.below.push(line);
     else {
       const isOnly = items.at(-2)?.section === item.section && item.section.secondLine === undefined;
       item.section.secondLine = isOnly && /^\p{Lu}.*\p{Ll}[.:]$/u.test(line) ? line : '';
