@@ -1,35 +1,32 @@
 /** "Answer Key – English 8" or "Key to Correction: 1. B", but "Answers" and "Sagot" only by themselves */
 export const KEY_HEADING =
-  /^\W*(?:(?:answers?\s*keys?|keys?\s+(?:to|of)\s+\w+|susi\s+sa\s+pag\w+)(?:\s*\([^)]*\)|(?!.*\d(?:[.):–-]+\s*\D|\W*[A-H]+\b))[^:]*:?$)?\s*[:.–-]?|(?:answers?|keys?|susi|(?:mga\s+)?(?:tamang\s+)?(?:sagot|kasagutan|tubag|sungbat))\s*(?:[:.–-]|$))|^.*\banswer key\W*$/i;
+  /^\W*(?:(?:answers?\s*keys?|keys?\s+(?:to|of)\s+\w+|susi\s+sa\s+pag\w+)(?:\s*\([^)]*\)|(?!.*\d(?:[.):–-]+\s*\D|\W*[A-H]+\b))[^:]*:?$)?\s*[:.–-]?|(?:(?:key |correct )?answers?|keys?|susi|(?:mga\s+)?(?:tamang\s+)?(?:sagot|kasagutan|tubag|sungbat))\s*(?:[:.–-]|$))|^.*\banswer key\W*$/i;
 /** "1. B 2. C", "1-B, 2-C", "1 - Rizal" or "1-3. heat, light, sound"; but "3.14", "12-hour" and "(x + 2)" don't. */
-const NUMBER = String.raw`(?<![+=–-]\s)\d{1,3}(?:\s?[-–]\s?\d{1,3}(?=\s?[.):]))?\s*(?:[.):]+(?!\d)|[-–]+(?=\s|[A-Ha-h]\b))\s*`;
+const NUMBER = String.raw`(?<![+=–-]\s)(\d{1,3})(?:\s?[-–]\s?\d{1,3}(?=\s?[.):]))?\s*(?:[.):]+(?!\d)|[-–]+(?=\s|[A-Ha-h]\b))\s*`;
 /** "1 B", "1b 2c" or "3. T", where a line holds nothing else */
-const LETTERS = /^(?:\s*\d{1,3}[\s.):–-]*[A-HTFM]\b[\s,;]*)+$/i;
-const ANSWERS = new RegExp(String.raw`(?<![^\s,;])(${NUMBER})(\S.*?)(?=[\s,;]+${NUMBER}\S|[,;\s]*$)`, 'g');
+const LETTERS = /^\s*(?:\d{1,3}[\s.):–-]*[A-HTFM]\b[\s,;]*)*$/i;
+const ANSWERS = new RegExp(String.raw`(?<![^\s,;])${NUMBER}(\S.*?)(?=[\s,;]+${NUMBER}\S|[,;\s]*$)`, 'g');
 /** "1-5. B C A D A", "6-8: TFF", or letters without numbers */
 const SEVERAL = /(?:(\d+) ?[-–] ?\d+\W+|^\s*)((?:(?:[A-HTFM]|\b[a-h]\b)[\s,;]*){2,})(?!\w| *[^\s\d])/g;
 
 /** `column` counts from 0 where the parts of a key stand side by side, as in "1. B 1. C". */
-function answersIn(text: string): { number: number; answer: string; column: number }[] {
+function answersIn(text: string) {
   const single = text.replace(SEVERAL, (_, first = '1', letters: string) =>
     Array.from(letters.match(/\w/g)!, (letter, at) => `${Number(first) + at}. ${letter}`).join('\n'),
   );
   const found = single.split('\n').flatMap(line => {
-    const marked = LETTERS.test(line) ? line.replace(/(\d)[\s.):–-]*(?=[a-z])/gi, '$1. ') : line;
-    return Array.from(marked.matchAll(ANSWERS)).map(([, number, answer], at, all) => {
-      const column = all.every(one => one[1] === number) ? at : 0;
-      return { number: Number.parseInt(number, 10), answer, column };
-    });
+    const row = Array.from(line.matchAll(LETTERS.test(line) ? /(\d+)\W*([a-z])/gi : ANSWERS));
+    const areParts = row.every(one => one[1] === row[0][1]);
+    return row.map(([, first, answer], at) => ({ number: Number(first), answer, column: areParts ? at : 0 }));
   });
-  return found.sort((one, other) => one.column - other.column);
+  return inParts(found.sort((one, other) => one.column - other.column));
 }
 
 /** Parts a test from the list of answers at its end, perhaps in columns. A line "Answer: b" below a question is none. */
 export function splitAnswerKey(lines: string[]): { test: string[]; key: ReturnType<typeof answersIn> } {
   for (const [index, line] of lines.entries()) {
-    const isKeyed = lines.slice(index).every(other => !other || LETTERS.test(other));
-    if (!isKeyed && !KEY_HEADING.test(line)) continue;
-    const [first, below] = [line.replace(KEY_HEADING, '').trim(), lines.slice(index + 1)];
+    if (!KEY_HEADING.test(line) && !lines.slice(index).every(other => LETTERS.test(other))) continue;
+    const [first, ...below] = [line.replace(KEY_HEADING, '').trim(), ...lines.slice(index + 1)];
     if ((first && !answersIn(first).length) || below.some(line => /^\(?[a-c]\s*[.)]/.test(line))) continue;
     const key = answersIn([first, ...below].join('\n'));
     if (key.some(({ number }) => number > key[0].number)) return { test: lines.slice(0, index), key };

@@ -1,7 +1,7 @@
 /** Unseen before the text of a choice that stood out from the others when it was copied. */
 export const KEY_SIGN = '\u2063';
 /** "a.", "A)", "(a)" or "a.)", also behind an asterisk; but not "a.m." or "(x + a)" */
-const MARKER = String.raw`(?:[*✓✔✅]\ufe0f?\s*)?\(?(?<![+–-]\s)([A-Ha-h]\s?(?:\)|\.\)?))(?!\p{L}\.)\s*`;
+const MARKER = String.raw`(?:[*✓✔✅]\ufe0f?\s*)?\(?(?<![+–-]\s)(?<mark>[A-Ha-h]\s?(?:\)|\.\)?))(?!\p{L}\.)\s*`;
 const AT_START = new RegExp(`^${MARKER}`, 'u');
 /** In "a. B. Franklin" only the first mark counts, and in "D. Ferdinand E. Marcos" too. */
 const FIRST = String.raw`(?<![+–-]\s)\b[A-Ha-h][.)]+\s*|\p{Lu}\S* (?=[E-H]\.)`;
@@ -12,8 +12,7 @@ const BEHIND_QUESTION =
 /** A gap between two choices, which an initial within a name doesn't have in front */
 const GAP = new RegExp(String.raw`(?:\t\s*|\s{2,})(?=${MARKER})(?<=^\W*[A-Ha-h]\s?[.)]+\s*[^\s.)].*)`, 'gmu');
 const MARK = /^[*✓✔✅\u2063]\ufe0f?\s*|\s*(?:\[correct\]|\(correct\)|[*✓✔✅]\ufe0f?)$/gi;
-const markOf = (line: string): string | undefined => AT_START.exec(line)?.[1];
-export const choiceLetter = (line: string): string | undefined => markOf(line)?.[0].toUpperCase();
+export const choiceLetter = (line: string): string | undefined => AT_START.exec(line)?.[1][0].toUpperCase();
 
 export type Choice = ReturnType<typeof readChoice>;
 export function readChoice(line: string) {
@@ -25,18 +24,18 @@ export function readChoice(line: string) {
 const placeOf = (mark = ''): number => Number.parseInt(mark, 10) || mark.charCodeAt(0);
 
 /** "1. box  6. fox" become two lines. What begins a line of its own begins nothing within another. */
-export function cutColumns(lines: string[], markAt: (line: string) => string | undefined, marks: RegExp) {
-  const begun = new Set(lines.map(line => placeOf(markAt(line))));
-  const within = lines.flatMap(line => Array.from(line.matchAll(marks), ([, mark]) => placeOf(mark)));
-  const cut = (text: string, mark: string) => {
-    const isNext = !begun.has(placeOf(mark)) && [...begun, ...within].includes(placeOf(mark) - 1);
-    return isNext && begun.add(placeOf(mark)) ? `\n${text}` : text;
-  };
-  return lines.flatMap(line => (markAt(line) ? line.replace(marks, cut).split(/\s*\n/) : line));
+export function cutColumns(lines: string[], start: RegExp, within: RegExp) {
+  const begun = new Set(lines.map(line => placeOf(start.exec(line)?.groups?.mark)));
+  const places = lines.flatMap(line => Array.from(line.matchAll(within), ([, mark]) => placeOf(mark)));
+  const next = new Set<number>();
+  for (const place of places.sort((one, other) => one - other))
+    if (!begun.has(place) && (begun.has(place - 1) || next.has(place - 1))) next.add(place);
+  const cut = (text: string, mark: string) => (next.delete(placeOf(mark)) ? `\n${text}` : text);
+  return lines.flatMap(line => (start.test(line) ? line.replace(within, cut).split(/\s*\n/) : line));
 }
 
 /** Gives each choice of a question a line of its own. They can stand behind it, in columns, or above those of a list. */
 export function cutChoices(question: string[]): string[] {
   const lines = question.join('\n').replace(BEHIND_QUESTION, '\n').replace(GAP, '\n');
-  return lines.split(/\n(?=A[.)])/).flatMap(list => cutColumns(list.split('\n'), markOf, WITHIN));
+  return lines.split(/\n(?=A[.)])/).flatMap(list => cutColumns(list.split('\n'), AT_START, WITHIN));
 }

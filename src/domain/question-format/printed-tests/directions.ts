@@ -1,32 +1,29 @@
 const TO_DO = `read write writing find choose select pick encircle circle underline shade blacken darken tick check put study
   analyze identify solve complete fill answer give listen use basahin unawain hanapin piliin isulat sulat bilugan itiman
   salungguhitan lagyan suriin tukuyin ibigay punan gamitin kumpletuhin pakinggan sagutin pilia`;
-// "Write the question" asks for something, so "question" stands here only in phrases. "_" is a blank.
-/** The words that say how to answer. A sentence with any other word is part of what is asked. */
-const HOW_TO_ANSWER = `${TO_DO} a o an the of to in on at for by from with and or if it is are be that this these there all any
-  each every only one no you your their its will please then before after below above inside here what which as down among used
-  based given provided general (?:the|each|every|all|following)_(?:question|situation) directions(?=:) the_directions
-  instruction test section item questionnaire booklet notebook statement sentence letter choice option term list box blank
-  space line sheet paper page selection passage pen ballpen pencil ink black blue point pt best (?:the|is|are|if|your)_correct
-  (?:right|correct)_word true right correctly separate following follow carefully properly well silently very strictly chosen
-  correspond contain referred cheat avoid erasure means_wrong touch_move do_not capital_letter check_mark is_being_\\p{L}+
-  (?:before|beside)_(?:the_)?(?:each_)?number knowledge(?=:) problem good_luck god_?bless end ang ng mga sa na ay nang mo iyo
-  inyo kung ito nito bawat isa lahat ayon para upang naman lamang lang huwag may mula bago nasa loob ibaba itaas pangkalahatan
-  panuto tagubilin pagsusulit aytem (?:ang|mga|bawat|na)_(?:tanong|katanungan|sitwasyon) pangungusap pahayag titik letra opsyon
-  sagot kasagutan pagsagot sagutan pagpipilian napili patlang puwang linya bilog nakalaan inilaan kuwaderno
-  (?:sa|iyong|sagutang)_papel kahon punto tama wasto tumpak angkop malaki mabuti maigi mahusay buo husay pag-unawa nawawala
-  katumbas kumakatawan sumusunod tinutukoy inilalarawan tsek ekis wakas pahina (?:sa_bawat|bago_ang|ng_bawat|unahan_ng)_bilang
-  ug kon otherwise matag pangutana husto sakto tubag imo kini pag-ayo copy kopyahin markahan gumamit basaha sabta lingini
-  understand show solution back blangko totoo your_teacher described neatly clearly legibly quiz exam submit kada hinihingi`;
+// "ang" is no form of "a" or "an": a sentence with many would take seconds.
+const SMALL =
+  'an?(?!n?g) the is are in on at by of to for from with it this that these ang ng nang sa na ay may';
+/** A sentence with any other word is part of what is asked, and so are "Write a question" and "Correct the sentence". */
+const HOW_TO_ANSWER = `${TO_DO} ${SMALL} o and or if be there all any each every only one no you your their its will please
+  then before after below above inside here what which as down among used based given provided general
+  (?<!^|\\b(?:a|and|write).)(?:question|situation|tanong|katanungan|sitwasyon|correct) directions instruction test section item
+  questionnaire booklet notebook statement sentence letter choice option term list (?:right|correct).word box blank space line
+  sheet paper page selection passage pen ballpen pencil ink black blue point pt best true right (?:before|beside).{0,10}number
+  separate following follow \\p{L}{3,}[eltr]ly well very chosen correspond contain referred cheat avoid erasure.* touch.?move
+  do.not capital.letter check.?mark being.\\p{L}+ knowledge problem good.?luck god.?bless end mga mo iyo inyo kung ito nito
+  bawat isa lahat ayon para upang naman lamang lang huwag mula bago nasa loob ibaba itaas pangkalahatan panuto tagubilin
+  pagsusulit aytem pangungusap pahayag titik letra opsyon sagot kasagutan pagsagot sagutan pagpipilian napili patlang puwang
+  linya bilog nakalaan inilaan kuwaderno (?<!\\bang.)papel kahon punto tama wasto tumpak (?:bawat|bago.ang|unahan.ng).bilang
+  angkop malaki mabuti maigi mahusay buo husay pag-unawa nawawala katumbas kumakatawan sumusunod tinutukoy inilalarawan tsek
+  ekis wakas pahina ug kon otherwise matag pangutana husto sakto tubaga? imo kini pag-ayo copy kopyahin markahan gumamit basaha
+  sabta lingini understand show solution back blangko totoo your.teacher described legibly quiz exam submit kada hinihingi`;
 /** These do so only where both answers are named: "Write False if it is not", but "Choose the one that is not". */
 const OF_TRUTHS = 'not false wrong incorrect word fact bluff opinion hindi di mali salita opinyon \\p{L}';
+const anyOf = (words: string) => `(?:pinaka)?(?:${words.replace(/\s+/g, '|')})(?:n?g|e?s)?(?!\\p{L})`;
 /** What to write: "<, > or =", "1, 2 or 3", "a, an or the", "ng o nang" */
-const SMALL = 'an?|the|is|are|in|on|at|by|of|to|for|from|with|it|this|that|these|ang|ng|nang|sa|na|ay|may';
-const ANSWERS = String.raw`[<>=]|\d,|\b(?:${SMALL})["”’']?,|\bor?\P{L}+(?:${SMALL})\b`;
-const anyOf = (words: string) =>
-  `(?:${words.replace(/\s+/g, '|').replaceAll('_', '\\s*')})(?:n?g|e?s)?(?!\\p{L})`;
-const only = (words: string) =>
-  new RegExp(`^(?!.*(?:${ANSWERS}))(?:\\P{L}*(?:pinaka)?${anyOf(words)})*\\P{L}*$`, 'iu');
+const ANSWERS = String.raw`[<>=]|\d,|(?:isulat ang|write) \d|\b${anyOf(SMALL)}["”’']?,|\bor?\P{L}+${anyOf(`${SMALL} question tanong`)}`;
+const only = (words: string) => new RegExp(`^(?!.*(?:${ANSWERS}))(?:\\P{L}*${anyOf(words)})*\\P{L}*$`, 'iu');
 const HOW = only(HOW_TO_ANSWER);
 const HOW_OF_TRUTHS = only(`${HOW_TO_ANSWER} ${OF_TRUTHS}`);
 const TASK = new RegExp(`(?:^|[.:]\\s+)${anyOf(TO_DO)}`, 'iu');
@@ -34,10 +31,7 @@ const TASK = new RegExp(`(?:^|[.:]\\s+)${anyOf(TO_DO)}`, 'iu');
 /** The two answers of such a part, the one for what is true first. The second and third pair have signs. */
 const PAIRS = 'Fact Bluff, True False, Tama Mali, Husto Sayop, Fact Opinion, Katotohanan Opinyon';
 const TRUTHS = PAIRS.split(', ').map(pair => pair.split(' '));
-const SIGNS = [
-  /\([/✓✔]\).*\([xX]\)|\bT\b.* if\b.*\bF\b|\bT\W+or\W+F\b/,
-  /tsek\b.*\bekis\b|\bT\b.* k(?:ung|on)\b.*\bM\b|\bT\W+o\W+M\b/,
-];
+const SIGNS = [/\([/✓✔]\).*\([xX]\)|\bT\b.* (?:if.*|or .?)F\b/, /tsek.*ekis|\bT\b.* (?:k[uo]n.*|o .?)M\b/];
 const truthsIn = (line: string): string[] | undefined =>
   TRUTHS.find(([yes, no]) => new RegExp(`\\b${yes}\\b.*\\b(?:${no}|di[- ]${yes})\\b`, 'i').test(line)) ??
   TRUTHS.find((_, at) => SIGNS[at - 1]?.test(line));
@@ -49,7 +43,7 @@ const SENTENCE_END = /(?<=[.!?:]["”’)]*)(?<!(?:^|[\s(])\p{L}[.)]+)\s+/u;
 function withoutHowTo(line: string): string {
   const how = truthsIn(line) ? HOW_OF_TRUTHS : HOW;
   const said = line.split(SENTENCE_END).filter(text => /^\P{L}*$|\?/u.test(text) || !how.test(text));
-  return /\p{L}|\d\D+\d/u.test(said.join(' ')) ? said.join(' ') : '';
+  return /\p{L}|\D\d+$|\d\D+\d/u.test(said.join(' ')) ? said.join(' ') : '';
 }
 
 /** "II.", "III -" or "I-Find", but not "X-ray"; in MAPEH also its subjects */
@@ -73,33 +67,26 @@ const RANGE =
 const SITUATION = /^(?:situation|sitwasyon|problem|suliranin|case|kaso)\b[^.]*:/i;
 /** "Name: ____", or what a chat says above its quiz: "Sure! Here are 10 questions about …" */
 const NO_TEXT = /:\s*_{3}|\bhere(?:[’']s| is| are)\b.*\b(?:quiz|questions|exam)\b/i;
-const wordsIn = (line: string): string[] => line.match(/\p{L}{2,}/gu) ?? [];
-/** "MUSIC & ARTS", but not "GIVE THE PLURAL" */
-const isTitle = (line: string): boolean =>
-  !/[\p{Ll}\t,:?]|\.$/u.test(line) && !beginsPart(line) && !wordsIn(line).some(word => HOW.test(word));
-/** Unlike "Republic of the Philippines", a sentence has more small words than capital ones, or says what to do. */
-function isSentence(line: string): boolean {
-  const words = wordsIn(line).slice(1);
-  const small = words.filter(word => /^\p{Ll}/u.test(word) && !HOW.test(word));
-  return TASK.test(line) || small.length > words.filter(word => /^\p{Lu}/u.test(word)).length;
-}
+/** Not "Republic of the Philippines", nor "Quiz with answers" */
+const SENTENCE = /\s(?!with\s)\p{Ll}+\s+(?!the\s)\p{Ll}+|\s\p{Ll}+\.$|\?$/u;
 export const beginsTest = (line: string): boolean =>
-  beginsPart(line) || LETTER.test(line) || isSentence(line) || !!truthsIn(line);
+  beginsPart(line) || !!truthsIn(line) || [LETTER, TASK, RANGE, SENTENCE].some(sign => sign.test(line));
+/** "MUSIC & ARTS", but not "GIVE THE PLURAL", nor a story's "THE LION AND THE MOUSE" */
+const isTitle = (line: string): boolean =>
+  !/[\p{Ll}\t,:?]|\.$|^\P{L}+ \d+$|\b(?:THE|OF|ANG|NG|SA)\b/u.test(line) && !beginsTest(line);
 export const isHowToAnswer = (line: string): boolean => TASK.test(line) && !withoutHowTo(line);
 /** Whether a line below a question without choices is about the questions that follow. */
 export const isAboutQuestions = (line: string): boolean =>
   [TASK, RANGE, SITUATION].some(sign => sign.test(line)) || isTitle(line) || !withoutHowTo(line);
-const SIGNED = /^\W*(?:(?:prepar|check|not|review|approv)ed\b.* by\b|inihanda|iwinasto|sinuri|table of)/i;
+const SIGNED = /^\W*(?:(?:prepar|check|not|review|approv)ed\b.* by\b|inihanda|iwinasto|sinuri|table of)/im;
+const isText = (line: string): boolean => withoutHowTo(line) !== '' && !NO_TEXT.test(line);
 /** What a teacher should hear of among lines that belong to no question. Below "Prepared by" stand names. */
-export function leftOver(lines: string[]): string[] {
-  const signed = [...lines, 'Prepared by'].findIndex(line => SIGNED.test(line));
-  return lines.slice(0, signed).filter(line => withoutHowTo(line) && !NO_TEXT.test(line));
-}
+export const leftOver = (lines: string[]): string[] =>
+  lines.join('\n').split(SIGNED)[0].split('\n').filter(isText);
 
 export interface Section {
   /** What stands above its questions: for the whole test (0), its part (1), a lettered part (2), or what came last (3) */
   texts: { line: string; text: string; level: number; lastQuestion: number }[];
-  /** the answers of all its questions, the one for what is true first */
   truths?: string[];
   hasChoices?: boolean | 'own';
   /** A sentence below only one of its questions may be about those that follow. It stands in both. */
@@ -113,25 +100,21 @@ export function taskOf({ texts }: Section): string {
 
 /** Reads the lines between two questions, or above the first. A new part begins anew; `others` belong to no question. */
 export function readSection(above: string[], number: number, current?: Section) {
-  // "A. Simile" and "B. Metaphor" are a list.
-  const [part, ...list] = above.filter(line => LETTER.test(line) && !/\s[B-H][.)]/.test(line));
-  const own = above.filter(line => line && !NO_TEXT.test(line));
-  const lines = own.filter(line => !isTitle(line));
-  const before = current?.texts.filter(text => text.lastQuestion >= number) ?? [];
-  if (current && number > 1 && !lines.length && before.length === current.texts.length)
-    return { section: current, others: leftOver(own) };
+  const lines = above.filter(line => !NO_TEXT.test(line) && !isTitle(line));
   const saysMore = lines.some(withoutHowTo);
-  let texts = saysMore ? before.filter(text => text.level < 3) : before;
+  let texts = current?.texts.filter(one => one.lastQuestion >= number && (one.level < 3 || !saysMore)) ?? [];
+  if (number > 1 && !lines.length && texts.length === current?.texts.length)
+    return { section: current, others: leftOver(above) };
   let [level, lastQuestion, hasPart] = [3, Number.POSITIVE_INFINITY, false];
   for (const line of lines) {
-    const isLettered = line === part && !list.length;
+    // "A. Simile" and "B. Metaphor" are a list.
+    const isLettered = LETTER.test(line) && lines.filter(other => LETTER.test(other)).length === 1;
     if (isLettered || (beginsPart(line) && !(hasPart && DIRECTIONS.test(line)))) {
       // Above the directions, a school can have its motto, but also a story for all parts. That is longer.
-      if (!current && level === 3 && taskOf({ texts }).length > 160)
-        texts = texts.map(text => ({ ...text, level: 0 }));
+      const isStory = !current && level === 3 && taskOf({ texts }).length > 160;
       const isNested = isLettered && (level === 1 || texts.some(text => text.level === 2));
       [level, hasPart] = [isNested ? 2 : 1, !DIRECTIONS.test(line)];
-      texts = texts.filter(text => text.level < level);
+      texts = isStory ? texts.map(text => ({ ...text, level: 0 })) : texts.filter(text => text.level < level);
     }
     let text = withoutMarks(isLettered ? line.replace(LETTER, '') : line);
     const [range, from, to = from] = RANGE.exec(text) ?? [];
@@ -139,12 +122,11 @@ export function readSection(above: string[], number: number, current?: Section) 
       [level, lastQuestion] = [3, Number(to)];
       text = text.replace(range!, '').replace(/^\p{Ll}/u, letter => letter.toUpperCase());
     } else if (SITUATION.test(line)) level = 3;
-    const said = withoutHowTo(text.trim()).replace(/\s*\t\s*/g, ' | ');
-    texts = [...texts, { line, text: said, level, lastQuestion }];
+    texts.push({ line, text: withoutHowTo(text.trim()).replace(/\s*\t\s*/g, ' | '), level, lastQuestion });
   }
   const told = (saysMore || !lines.length ? texts.map(({ line }) => line) : lines).join(' ');
   const truths = /\bB(?:[.)]| if| kung).*\bC(?:[.)]| if| kung)/.test(told) ? undefined : truthsIn(told);
   const hasChoices = /\b(?:match|column|hanay|itapat|pagta[tm]|pagdu|essay)|\(a\W.*\(b\W/i.test(lines.join());
-  const others = leftOver(own.filter(line => !texts.some(text => text.line === line)));
+  const others = leftOver(above.filter(line => !texts.some(text => text.line === line)));
   return { section: { texts, truths, hasChoices } as Section, others };
 }

@@ -1,18 +1,10 @@
 import { countAsked } from '../enumeration';
 import { choiceLetter, cutChoices, cutColumns } from './choices';
-import {
-  beginsPart,
-  isAboutQuestions,
-  isHowToAnswer,
-  leftOver,
-  readSection,
-  type Section,
-  taskOf,
-} from './directions';
+import { beginsPart, isAboutQuestions, isHowToAnswer, leftOver, readSection, taskOf } from './directions';
 
 /** "1.", "1)", "(1)" or "1-2.", also with a line for the answer in front: "__B__ 1." "1896." numbers nothing. */
 export const ITEM =
-  /^\*?(?:_+\s*(?:([^\s_][^_]{0,40}?)\s*_+\s*)?)?(?:(?:no\.|q)\s*)?\(?(\d{1,3})(?:\s?[-–]\s?(\d{1,3}))?\s*(\.\)?|\)|:(?!\d))(\s*)(.*)$/i;
+  /^\*?(?:_+\s*(?:([^\s_][^_]{0,40}?)\s*_+\s*)?)?(?:(?:no\.|q)\s*)?\(?(?<mark>\d{1,3})(?:\s?[-–]\s?(\d{1,3}))?\s*(\.\)?|\)|:(?!\d))\s*(.*)$/i;
 const ITEM_WITHIN = /(?<=\s)(?<![+=–-]\s)(\d{1,3})[.)]+(?!\d)\s*(?=\S)/g;
 export const ANSWER =
   /^\W*(?:(?:correct|right|tamang|ang)\s+)*(?:answer(?:\s*key)?|ans|sagot|tubag|sungbat|key)(?:\s+(?:is|ay))?\s*[:.=–-]+\s*(?:\d+ ?[-–] ?\d+[.):]+\s*)?(\S.*)$/i;
@@ -20,86 +12,73 @@ export const ANSWER =
 export const NOTHING =
   /^_*$|^(?:true|false|tama|mali)$|^(?:\W*[a-h][.)])+$|^\W*(?:answer|ans|sagot)[\W_]*$|^\W*(?:explanation|rationale|paliwanag)\b/i;
 
-/** "4-6." has a `count` of 3, `sign` follows it, `below` is what questions below need, `others` belong to none. */
-export interface Item {
-  number: number;
-  count: number;
-  sign: string;
-  question: string;
-  choices: string[];
-  answer: string;
-  below: string[];
-  section: Section;
-  others: string[];
+/** "4-6." has a `count` of 3, `sign` follows it, `below` is what questions below need. */
+function readNumbered(line: string) {
+  const [, answer = '', from, to = from, sign, question] = ITEM.exec(line) ?? [];
+  const [choices, below]: string[][] = [[], []];
+  const count = Number(to) - Number(from) + 1;
+  return { number: Number(from), count, sign, question, choices, answer, below };
 }
+export type Item = ReturnType<typeof readNumbered> & ReturnType<typeof readSection>;
 
-const isOpen = ({ choices, answer, below, section }: Item): boolean =>
-  !(choices.length || answer || below.length || section.truths);
+const isOpen = ({ choices, answer }: Item): boolean => !choices.length && !answer;
 
 /** Whether a list holds rules for the whole test, such as "1. Read each question carefully.", and not its first part. */
 const areRules = (items: Item[]): boolean =>
-  items.every(item => isOpen({ ...item, below: [] })) &&
-  !taskOf(items[0].section) &&
-  items.some(({ question }) => isHowToAnswer(question));
+  !taskOf(items[0].section) && items.some(({ question }) => isHowToAnswer(question));
 
 /** Whether a part of the test begins. Statements within a question begin with I, so it has no "IV." without one. */
-const isNextPart = (line: string, question: string) => beginsPart(line) && !/\bI[.:)]/.test(question + line);
+const hasPart = ({ question, below }: Item) => below.some(beginsPart) && !/\bI[.:)]/.test(question + below);
 
 /** Whether a line belongs no more to a question. `last` is the line above. */
-function isBelow(line: string, last: string, { question, choices, answer, below, section }: Item): boolean {
-  const isWhole = section.truths ? /[.?!]["”)]*$/.test(question) : /^_*$/.test(last);
-  const isOver = isWhole || choices.length > 0 || below.length > 0 || answer !== '';
-  return isOver || isNextPart(line, question) || /^[A-H][.)]/.test(line) || isAboutQuestions(line);
+function isBelow(line: string, last: string, item: Item): boolean {
+  const isWhole = item.section.truths ? /[.?!]["”)]*$/.test(item.question) : /^_*$/.test(last);
+  return isWhole || hasPart({ ...item, below: [line] }) || /^[A-H][.)]/.test(line) || isAboutQuestions(line);
 }
 
 /** Whether the choices of a question begin. "A. Cats fly. B. Dogs bark. Which is true?" can come before them. */
-function beginsChoices(line: string, next: string, { question, choices, below }: Item): boolean {
-  const isFirst = !choices.length || (/^\W*A/.test(choices[0]) && /^\W*a/.test(line));
-  const isOver = below.some(text => isNextPart(text, question + below.join(' ')));
-  return choiceLetter(line) === 'A' && /[^A]/.test(choiceLetter(next) ?? 'A') && isFirst && !isOver;
+function beginsChoices(line: string, next: string, item: Item): boolean {
+  const isFirst = !item.choices.length || (/^\W*A/.test(item.choices[0]) && /^\W*a/.test(line));
+  return choiceLetter(line) === 'A' && (choiceLetter(next) ?? '') > 'A' && isFirst && !hasPart(item);
 }
 
 /** Cuts a test into its numbered questions. */
 export function readItems(text: string[]): Item[] {
   const questions: string[][] = [[]];
-  for (const line of cutColumns(text, line => ITEM.exec(line)?.[2], ITEM_WITHIN)) {
+  for (const line of cutColumns(text, ITEM, ITEM_WITHIN)) {
     const own = questions.at(-1)!;
     // "B. Use the oven" is a choice, but not below another B.
-    const isOver = isAboutQuestions(line) || /A[.)].* B[.)].* C[.)]|^C[.)].* D[.)]/m.test(own.join('\n'));
-    const isPart = isOver && /^[A-H][.)]/.test(line) && own.join().includes(line.slice(0, 2));
+    const isAgain = /^[A-H][.)]/.test(line) && own.join().includes(line.slice(0, 2));
+    const isPart = isAgain && (isAboutQuestions(line) || /(?: B|^C)[.)].* [CD][.)]/m.test(own.join('\n')));
     if (isPart || ITEM.test(line)) questions.push([line]);
     else own.push(line);
   }
   const lines = questions.flatMap(cutChoices);
   let items: Item[] = [];
   for (const [at, line] of lines.entries()) {
-    const [, given = '', digits, to = digits, sign, blank, question] = ITEM.exec(line) ?? [];
-    const number = Number(digits);
-    // Above the questions, directions can have numbers of their own.
-    const isAnew = number === 1 && (items.length > 1 || items[0]?.sign === sign);
-    if (isAnew && (items.every(isOpen) || areRules(items))) items = [];
+    const { number, sign, question } = readNumbered(line);
+    // Directions can have numbers too. Where other lines follow, only words tell them from the first part.
+    const isAnew = number === 1 && (items.length > 1 || items[0]?.sign === sign) && !items[0]?.section.truths;
+    if (isAnew && items.every(isOpen) && (!items.some(one => one.below[0]) || areRules(items))) items = [];
     const item = items.at(-1);
     const letters = [undefined, ...(item?.choices ?? []).map(choiceLetter)];
     const isListed = item?.section.hasChoices === true && items.at(-2)?.section === item.section;
-    const isStarted = !item || !isOpen(item);
+    const isStarted = !item || !isOpen(item) || !!(item.below[0] || item.section.truths);
     /** "2.5 + 3 = ?" is the second question only right after the first. */
-    const isDecimal = /^\d/.test(question) && !blank;
-    const isNext = isDecimal ? number === (item?.number ?? 0) + 1 : isStarted || sign === item?.sign;
+    const isDecimal = /^[\W_]*\d+\.\d/.test(line) && !(isStarted && number === (item?.number ?? 0) + 1);
     // Below "List three gases." stand only numbers.
-    const isBlank = digits && item && isOpen(item) && /^_*$/.test(item.question + question);
+    const isBlank = number && !isStarted && /^_*$/.test(item.question + question);
     if (isBlank && item.count < countAsked(taskOf(item.section))) item.count++;
-    else if (digits && isNext && (isStarted || !isDecimal)) {
+    else if (number && !isDecimal && (isStarted || sign === item.sign)) {
       const above = item ? [item.section.secondLine ?? '', ...item.below] : lines.slice(0, at);
-      const count = Number(to) - number + 1;
-      const own = { number, count, sign, question, choices: [], answer: given, below: [] };
-      items.push({ ...own, ...readSection(above, number, item?.section) });
+      items.push({ ...readNumbered(line), ...readSection(above, number, item?.section) });
     } else if (!item || NOTHING.test(line)) continue;
     else if (!isListed && beginsChoices(line, lines.slice(at + 1).find(Boolean) ?? '', item)) {
       item.question = [item.question, ...item.choices, ...item.below].join(' ').trim();
       [item.choices, item.below, item.section.hasChoices, item.section.secondLine] = [[line], [], 'own', ''];
     } else if (!item.answer && ANSWER.test(line)) item.answer = ANSWER.exec(line)![1];
     else if (letters[1] && !item.below[0] && !letters.includes(choiceLetter(line))) item.choices.push(line);
-    else if (isBelow(line, lines[at - 1], item)) item.below.push(line);
+    else if (!isOpen(item) || item.below[0] || isBelow(line, lines[at - 1], item)) item.below.push(line);
     else {
       const isOnly = items.at(-2)?.section === item.section && item.section.secondLine === undefined;
       item.section.secondLine = isOnly && /^\p{Lu}.*\p{Ll}[.:]$/u.test(line) ? line : '';
@@ -107,7 +86,6 @@ export function readItems(text: string[]): Item[] {
     }
   }
   // Many tests end with a saying.
-  const rest = leftOver(items.at(-1)?.below ?? []).filter(line => !/^[“"].*[”"]$/.test(line));
-  items.at(-1)?.others.push(...rest);
+  items.at(-1)?.others.push(...leftOver(items.at(-1)!.below).filter(line => !/^[“"].*[”"]$/.test(line)));
   return items;
 }

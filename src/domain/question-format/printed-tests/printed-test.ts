@@ -1,4 +1,3 @@
-import { groupBy } from '../../basics/group-by';
 import { countAsked } from '../enumeration';
 import type { PageType } from '../question';
 import { QUESTION_TYPES, tidyText } from '../question-types';
@@ -9,8 +8,7 @@ import { type Item, readItems } from './items';
 import { typedLines } from './typed-lines';
 
 /** How keys say of a statement that it is true, or isn't */
-const TRUE = /^(?:t|true|tama|correct|wasto|[✓✔/])$/;
-const FALSE = /^(?:f|false|m|mali|wrong|incorrect|di[- ]?wasto|x)$/;
+const VERDICTS = [/^(?:[t✓✔/]|true|tama|correct|wasto)$/, /^(?:[fmx]|false|mali|wrong|incorrect|di.?wasto)$/];
 
 /** The letter of the right choice. An answer can also name its text ("Manila", "B. Manila") or of two the first letter. */
 function rightLetter(answer: string, choices: Choice[]): string | undefined {
@@ -21,92 +19,85 @@ function rightLetter(answer: string, choices: Choice[]): string | undefined {
   // Not where "A. Manila" is choice B, nor by "A city in Luzon": that key would be a guess.
   const isSure = (named(rest) ?? (/^a \w/.test(said) ? undefined : byLetter)) === byLetter;
   const right = (!rest && byLetter) || named(said) || (isSure ? byLetter : undefined);
-  const ofTwo = said && choices.length === 2 ? choices : [];
-  const byInitial = ofTwo.find(({ text }) => text.toLowerCase().startsWith(said));
-  return (right ?? byInitial ?? ofTwo.find((_, at) => [TRUE, FALSE][at].test(said)))?.letter;
+  if (right || !said || choices.length !== 2) return right?.letter;
+  const byInitial = choices.find(({ text }) => text.toLowerCase().startsWith(said));
+  return (byInitial ?? choices.find((_, at) => VERDICTS[at].test(said)))?.letter;
 }
 
-const choiceLine = ({ letter, text }: Choice, right?: string) =>
-  `${letter}) ${text}${letter === right ? ' [correct]' : ''}`;
-const truthChoices = (truths: string[]) => truths.map((truth, at) => readChoice(`${'AB'[at]}) ${truth}`));
+const choiceLines = (choices: Choice[], right?: string): string =>
+  choices.map(({ letter, text }) => `${letter}) ${text}${letter === right ? ' [correct]' : ''}`).join('\n');
+const truthChoices = (truths: string[] = []) => truths.map((text, at) => readChoice(`${'AB'[at]}) ${text}`));
 /** A letter alone does, perhaps one of a list that the whole part shares, but not after "Write A if …". */
 const namesChoice = (answer: string, task: string): boolean =>
   /^\W*[a-h]\W*$/i.test(answer) && !/(?:Write|Isulat).*\b[A-H] (?:if|for|when|kung)\b/.test(task);
 
-/** "solid, liquid, and gas", or what a key lists by numbers. "June 12, 1898" is one answer. */
-const answersIn = (answer: string): string[] =>
-  answer.split(answer.includes('\n') ? '\n' : /(?:[,;]\s*|\s)(?:and|at)\s+|[,;]\s+(?=\p{L})/u);
-
 /** One question in the format of the page type that it fits, with all that students need to read for it. */
-function write(item: Item, pageType: PageType): [PageType, string[]] {
-  const { question, count, answer, choices, section } = item;
-  const task = taskOf(section);
-  const own = choices.map(readChoice).sort((a, b) => a.letter.charCodeAt(0) - b.letter.charCodeAt(0));
+function write({ question, count, answer, choices, section }: Item, pageType: PageType): [PageType, string] {
+  // "A. Simile  B. Metaphor" can stand once, above all questions of a part.
+  const list = choices[0] ? [] : section.texts.filter(({ line }) => choiceLetter(line));
+  const task = taskOf({ texts: section.texts.filter(one => !list[1] || !list.includes(one)) });
+  const written = list[1] ? list.map(({ line }) => line) : choices;
+  const own = written.map(readChoice).sort((a, b) => a.letter.charCodeAt(0) - b.letter.charCodeAt(0));
   const text = [task, question].filter(Boolean).join(/[\p{L}\d]$/u.test(task) ? ': ' : ' ');
-  const truths = section.truths ?? truthsNamedBy(answer.replace(/[\s.]+$/, '')) ?? [];
-  const all = own.length > 1 ? own : truthChoices(truths);
-  if (all.length) {
-    const marked = all.filter(({ isMarked }) => isMarked);
-    // A test that is bold all over has no key in it.
-    const right = rightLetter(answer, all) ?? (marked.length === 1 ? marked[0].letter : undefined);
-    return ['multiple-choice', [`Q: ${text}`, ...all.map(one => choiceLine(one, right))]];
-  }
+  const all = own.length > 1 ? own : truthChoices(section.truths ?? truthsNamedBy(answer.replace(/\.$/, '')));
+  // A test that is bold all over has no key in it.
+  const [marked, another] = all.filter(({ isMarked }) => isMarked);
+  const right = rightLetter(answer, all) ?? (another ? undefined : marked?.letter);
+  if (all.length) return ['multiple-choice', `Q: ${text}\n${choiceLines(all, right)}`];
   const isTyped = (/[^_]/.test(question) || count > 1) && !own.length && !namesChoice(answer, task);
-  const answers = answersIn(answer);
-  if (isTyped && answers[1] && [count, countAsked(question)].includes(answers.length))
-    return ['enumeration', [`ENUM: ${text}`, 'ANSWERS:', ...answers.map(one => `- ${one}`)]];
+  // "solid, liquid, and gas", or what a key lists by numbers. "June 12, 1898" is one answer.
+  const answers = answer.split(answer.includes('\n') ? '\n' : /[,;\s]\s*(?:and|at)\s+|[,;]\s+(?=\p{L})/u);
+  const size = answer ? answers.length : countAsked(question);
+  if (isTyped && size > 1 && [count, answer && countAsked(question)].includes(size))
+    return ['enumeration', `ENUM: ${text}\nANSWERS:\n- ${answers.join('\n- ')}`];
   const isFill = /_{2,}/.test(text) && /fill|punan/i.test(pageType + section.texts.map(one => one.line));
   const hasOwnType = isTyped && (answer || (pageType === 'multiple-choice' && !section.hasChoices));
   const type = hasOwnType ? (isFill ? 'fill-blanks' : 'identification') : pageType;
   const first = `${QUESTION_TYPES[type].keyword} ${text.replace(/_{2,}/g, blank => blank.padEnd(5, '_'))}`;
-  return [type, answer && isTyped ? [first, `ANSWER: ${answer}`] : [first]];
+  return [type, answer && isTyped ? `${first}\nANSWER: ${answer}` : first];
 }
 
 /** A test as it stands on paper, in the text format of the page types that it needs. Empty if the text is no such test. */
 export function readPrintedTest(text: string, pageType: PageType): Map<PageType, string> {
   const { test, key } = splitAnswerKey(typedLines(tidyText(text)));
-  const left = inParts(key);
-  const answered = inParts(readItems(test)).map(item => {
-    const isOwn = ({ number, part }: (typeof left)[0]) =>
-      part === item.part && number >= item.number && number < item.number + item.count;
-    const listed = left.splice(left.findIndex(isOwn), Math.min(left.filter(isOwn).length, item.count));
-    return { ...item, answer: item.answer || listed.map(({ answer }) => answer).join('\n') };
-  });
-  // "Write TRUE, or change the underlined word", "YES if it is true": other answers tell that all are written.
-  for (const { answer, choices, section } of answered) {
-    const isAsked = taskOf(section) || section.texts.some(({ line }) => answer && line.includes(answer));
-    const mayBeWritten = answer && !choices.length && section.truths?.length && isAsked;
-    if (!mayBeWritten || rightLetter(answer, truthChoices(section.truths!))) continue;
-    Object.assign(section, { truths: [], texts: section.texts.map(one => ({ ...one, text: one.line })) });
+  const items = inParts(readItems(test));
+  for (const item of items) {
+    const { number, part, count, choices, section } = item;
+    const own = key.filter(one => one.part === part && one.number >= number && one.number < number + count);
+    const listed = key.splice(key.indexOf(own[0]), Math.min(own.length, count));
+    item.answer ||= listed.map(({ answer }) => answer).join('\n');
+    // "Write TRUE, or change the underlined word", "YES if it is true": other answers tell that all are written.
+    const isAsked = !choices[0] && section.texts.some(({ line, text }) => text || line.includes(item.answer));
+    if (item.answer && isAsked && section.truths && !rightLetter(item.answer, truthChoices(section.truths)))
+      Object.assign(section, { truths: [], texts: section.texts.map(one => ({ ...one, text: one.line })) });
   }
   // An answer without its question tells that one was not recognised.
-  const unused = left.map(({ number, answer }) => ` ${number}. ${answer}`).join('');
-  if (unused) answered.at(-1)?.others.push(`Answer key:${unused}`);
-  const blocks = answered.flatMap(item => {
-    const [type, lines] = write(item, pageType);
-    // Below an enumeration, each line would be an answer.
-    if (type === 'enumeration' && item.others[0]) item.others[0] = `ENUM: ${item.others[0]}`;
-    // Nothing would be said of lines above the first question of a page.
-    return [lines, item.others].map(block => ({ type, text: block.join('\n').replaceAll(KEY_SIGN, '') }));
-  });
+  const unused = key.map(({ number, answer }) => ` ${number}. ${answer}`).join('');
+  if (unused) items.at(-1)?.others.push(`Answer key:${unused}`);
+  const questions = items.map(item => write(item, pageType));
   // Without answers, directions tell short questions from other numbered lines.
-  const hasTexts = answered.some(({ section }) => section.texts.length);
-  const sign = hasTexts ? /^[EQ]\w*:.*\n|^(?:ID|FILL):/ : /^[A-Z]+:.*\n/;
-  const isTest = blocks.some(({ text }) => sign.test(text));
-  const pages = groupBy(isTest ? blocks.filter(({ text }) => text) : [], ({ type }) => type);
-  return new Map(Array.from(pages, ([type, page]) => [type, page.map(({ text }) => text).join('\n\n')]));
+  const sign = items.some(({ section }) => section.texts.length) ? /\n|^(?:ID|FILL):/ : /\n/;
+  if (!questions.some(([, question]) => sign.test(question))) return new Map();
+  const pages = new Map<PageType, string>();
+  for (const [at, [type, question]] of questions.entries()) {
+    // Below an enumeration, each line would be an answer.
+    const others = items[at].others.join('\n').replace(/^(?=.)/, type === 'enumeration' ? 'ENUM: ' : '');
+    // Nothing would be said of lines above the first question of a page.
+    const blocks = [pages.get(type), question, others].filter(Boolean);
+    pages.set(type, blocks.join('\n\n').replaceAll(KEY_SIGN, ''));
+  }
+  return pages;
 }
 
 /** A question of a page with its answer. Empty if none of its choices is meant. */
-function withAnswer(text: string, answer: string): string {
+function withAnswer(text = '', answer = ''): string {
+  if (!text || !answer) return '';
   const [question, ...lines] = text.split('\n').filter(line => !/^ANSWER:/i.test(line));
-  const choices = lines.filter(choiceLetter).map(readChoice);
-  const right = rightLetter(answer, choices);
-  const isTyped = /^(?:ID|FILL):/i.test(question);
-  if (isTyped ? namesChoice(answer, question) : choices.length && !right) return '';
-  if (isTyped) lines.unshift(`ANSWER: ${answer}`);
-  const answered = lines.map(line => (choiceLetter(line) ? choiceLine(readChoice(line), right) : line));
-  return [question, ...answered].join('\n');
+  if (/^(?:ID|FILL):/i.test(question))
+    return namesChoice(answer, question) ? '' : [question, `ANSWER: ${answer}`, ...lines].join('\n');
+  const right = rightLetter(answer, lines.filter(choiceLetter).map(readChoice));
+  const answered = lines.map(line => (choiceLetter(line) ? choiceLines([readChoice(line)], right) : line));
+  return right || !lines.some(choiceLetter) ? [question, ...answered].join('\n') : '';
 }
 
 /** The questions of a page with the answers of a list that comes by itself. Empty if it is none, or `refuse` hears why. */
@@ -114,15 +105,24 @@ export function withAnswerKey(page: string, list: string, refuse?: (reason: stri
   const { test, key } = splitAnswerKey(typedLines(tidyText(list)));
   const [above, ...questions] = `\n${page}`.split(/^(?=(?:Q|ID|FILL):)/im);
   if (!key.length || test.some(Boolean) || !questions.length) return '';
-  // The page has no numbers. Parts that each begin with 1 stand there one below the other.
-  const isWhole = key.length === questions.length;
+  // The page has no numbers. In a key for the whole test, its answers stand together, and none beside them fits.
+  const answered = (place: number, at: number): string => {
+    const text = withAnswer(questions.at(place), key[at]?.answer);
+    return key.length > questions.length && /^ANSWER: (?:true|false|tama|mali|[tfm])$/im.test(text)
+      ? ''
+      : text;
+  };
+  const runs = key.flatMap((_, at) => {
+    const run = questions.map((_, place) => answered(place, at + place));
+    return run.every(Boolean) && !answered(0, at - 1) && !answered(-1, at + run.length) ? [run] : [];
+  });
+  if (runs.length === 1) return (above + runs[0].join('')).slice(1);
   const isOfLaterPart = key[0].number === 1 && /^\W*(?:\p{L}+ )?(?:II|III|IV|VI?)\b/mu.test(list);
-  for (const [at, { number, part, answer, column }] of inParts(key).entries()) {
-    const place = isWhole ? at : number - 1;
-    const before = questions[place] ?? '';
-    questions[place] = withAnswer(before, answer);
-    const isChanged = questions[place] !== before && /\[correct\]|^ANSWER:/im.test(before);
-    if (questions[place] && !column && (isWhole || !(isChanged || isOfLaterPart || part > 1))) continue;
+  for (const { number, part, answer } of key) {
+    const before = questions[number - 1];
+    questions[number - 1] = withAnswer(before, answer);
+    const isChanged = questions[number - 1] !== before && /\[correct\]|^ANSWER:/im.test(before);
+    if (questions[number - 1] && !isChanged && !isOfLaterPart && part < 2) continue;
     refuse?.(`"${number}. ${answer}" fits no question of this page, or more than one`);
     return '';
   }

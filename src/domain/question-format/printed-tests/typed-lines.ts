@@ -6,6 +6,7 @@ import { ANSWER, ITEM, NOTHING } from './items';
 /** What PDFs, Word and chats write in many forms, and the one that the reader knows */
 const FORMS: [RegExp, string][] = [
   [/^#{2,}\s+|^(?:[-•·]\s+)?(?:[☐□]|\[ ?\])\s*|^[-•·o○◯]\s+(?=\(?[a-h][.)])|^.*\bpage \d+ of \d+$/i, ''],
+  [/√(?![\d\p{L}(])/gu, '✓'],
   [/^(?:question|item|tanong)\s*(?:no\.?|#)?\s*(\d{1,3})(?:\s*[.:)]\s*|$)/i, '$1. '],
   [/^(\d+\. )\((?:multiple choice|true or false|identification)\) /i, '$1'],
   [/^\|\s*(\d{1,3})\s*\|\s*([^|]+).*$/, '$1. $2'],
@@ -23,15 +24,20 @@ const FORMS: [RegExp, string][] = [
   [/(?<=[^_\s])\s*(?=_{2,}\d{1,3}[.)])(?<=\d.*\p{L}.*)/gu, '\n'],
   [/\s+(?=(?:[IVX]+|[B-H])[.:]\s*1\s?[.)-](?!\d))(?<=\d\W.*)/g, '\n'],
   // Right after a statement, "The sun is a star. TRUE" or "(T)", or behind choices: "a. ice b. fire Answer: b"
-  [
-    /(?:(?<=[.!?])[\s_–-]+|\s*\()(true|false|tama|mali)(?<=^\W*\d+\W.*\p{L}{2}.*\W\w+)[_)]*$/iu,
-    '\nAnswer: $1',
-  ],
+  [/^(\W*\d+\W.*\p{L}{2}.*?)(?:(?<=[.!?])[\s_–-]+|\s*\()(true|false|tama|mali)[_)]*$/iu, '$1\nAnswer: $2'],
   [/(?<=^\W*\d+\W.*\p{L}{2}[.!?])\s*[([]([TFM])[)\]]$/u, '\nAnswer: $1'],
   [/\s+\(?(?=(?:correct |tamang )?(?:(?:answer|sagot)\s*:|ans\s*[:.]) *[^\s_])(?<=^\W*\w+[.)].*)/gi, '\n'],
 ];
+/** "___3 What …" and "3, What …", and right below a choice also "3 What …" */
+const NUMBER = /^(_+\s*\d{1,3}|\d{1,3}(?=,)|(?<=^[A-Ha-h][.)].*\n+)\d{1,3})(?:,\s*|\s+)(?=\p{Lu})/gmu;
+/** "d pail", or a second "c.", below "c. clock" */
+const LETTER = /(?<=^([A-Ga-g])[.)].*\n+)([A-Ha-h])(?:[.)]\s*|\s+)(?=(\S.*))/gm;
+function nextLetter(mark: string, above: string, letter: string, text: string): string {
+  const next = String.fromCharCode(above.charCodeAt(0) + 1);
+  return letter === next || (letter === above && !isAboutQuestions(text)) ? `${next}. ` : mark;
+}
 /** Like a key, it can stand in front of a test, above its line "Name:". */
-const SPECIFICATIONS = /\b(?:table|tala\p{L}*) (?:of|ng) \p{L}*sp[ei]|\bno\. ?of (?:items|days)|placement/iu;
+const SPECIFICATIONS = /\b(?:table|tala\p{L}*) (?:of|ng) \p{L}*sp[ei]|\bno\. ?of (?:items|days)/iu;
 const NAME = /^\W*(?:name|pangalan|ngalan|directions?|panuto)\b/i;
 /** Not an initial, nor the second part of a key, "B. 1. True" */
 const SECOND_CHOICE = /^\W*(?:a\s?[.)].*\s\(?)?b\s?[.)]\s*(?!\d+[.)])\S/i;
@@ -50,7 +56,8 @@ function isCut(line: string, last: string, next: string): boolean {
 /** The lines of a pasted text as somebody typed them: what a PDF repeats on each page and cuts is undone. */
 export function typedLines(text: string): string[] {
   const known = (line: string) => FORMS.reduce((text, [from, to]) => text.replace(from, to), line.trim());
-  const lines = text.replace(/ {4,}/g, '   ').split('\n').map(known).join('\n').split('\n');
+  const marked = text.replace(/ {4,}/g, '   ').split('\n').map(known).join('\n').replace(LETTER, nextLetter);
+  const lines = marked.replace(NUMBER, '$1. ').split('\n');
   const name = lines.findIndex(line => NAME.test(line) || SECOND_CHOICE.test(line));
   const front = NAME.test(lines[name]) ? lines.slice(0, name) : [];
   const key = front.findIndex(line => KEY_HEADING.test(line));
