@@ -89,6 +89,10 @@ export function readPrintedTest(text: string, pageType: PageType): Map<PageType,
   return pages;
 }
 
+/** The letter of a choice, or what is said of statements */
+const CHOSEN =
+  /^\W*(?:[a-h](?:[.)].*)?|[tmx✓✔/]|true|false|tama|mali|fact|bluff|opinion|husto|sayop|opinyon)\W*$/i;
+
 /** A question of a page with its answer. Empty if none of its choices is meant. */
 function withAnswer(text = '', answer = ''): string {
   if (!text || !answer) return '';
@@ -105,24 +109,18 @@ export function withAnswerKey(page: string, list: string, refuse?: (reason: stri
   const { test, key } = splitAnswerKey(typedLines(tidyText(list)));
   const [above, ...questions] = `\n${page}`.split(/^(?=(?:Q|ID|FILL):)/im);
   if (!key.length || test.some(Boolean) || !questions.length) return '';
-  // The page has no numbers. In a key for the whole test, its answers stand together, and none beside them fits.
-  const answered = (place: number, at: number): string => {
-    const text = withAnswer(questions.at(place), key[at]?.answer);
-    return key.length > questions.length && /^ANSWER: (?:true|false|tama|mali|[tfm])$/im.test(text)
-      ? ''
-      : text;
-  };
-  const runs = key.flatMap((_, at) => {
-    const run = questions.map((_, place) => answered(place, at + place));
-    return run.every(Boolean) && !answered(0, at - 1) && !answered(-1, at + run.length) ? [run] : [];
-  });
-  if (runs.length === 1) return (above + runs[0].join('')).slice(1);
+  // The page has no numbers. It takes all answers of its kind in their order, or else those for its next questions.
+  const isTyped = /^(?:ID|FILL):/i.test(questions[0]);
+  const fitting = key.filter(
+    ({ answer }) => key.length <= questions.length || isTyped !== CHOSEN.test(answer),
+  );
+  const isWhole = fitting.length === questions.length;
   const isOfLaterPart = key[0].number === 1 && /^\W*(?:\p{L}+ )?(?:II|III|IV|VI?)\b/mu.test(list);
-  for (const { number, part, answer } of key) {
-    const before = questions[number - 1];
-    questions[number - 1] = withAnswer(before, answer);
-    const isChanged = questions[number - 1] !== before && /\[correct\]|^ANSWER:/im.test(before);
-    if (questions[number - 1] && !isChanged && !isOfLaterPart && part < 2) continue;
+  let place = isWhole ? 0 : questions.findIndex(text => !/\[correct\]|^ANSWER:/im.test(text));
+  for (const { number, answer } of fitting[0] ? fitting : key) {
+    const isSure = isWhole || (number === place + 1 && !isOfLaterPart);
+    questions[place] = withAnswer(questions[place], answer);
+    if (questions[place++] && isSure) continue;
     refuse?.(`"${number}. ${answer}" fits no question of this page, or more than one`);
     return '';
   }
