@@ -1,6 +1,6 @@
 import { countAsked } from '../enumeration';
 import type { PageType } from '../question';
-import { QUESTION_TYPES, tidyText } from '../question-types';
+import { QUESTION_TYPES } from '../question-types';
 import { inParts, splitAnswerKey } from './answer-key';
 import { type Choice, choiceLetter, KEY_SIGN, readChoice } from './choices';
 import { taskOf, truthsNamedBy } from './directions';
@@ -59,7 +59,7 @@ function write({ question, count, answer, choices, section }: Item, pageType: Pa
 
 /** A test as it stands on paper, in the text format of the page types that it needs. Empty if the text is no such test. */
 export function readPrintedTest(text: string, pageType: PageType): Map<PageType, string> {
-  const { test, key } = splitAnswerKey(typedLines(tidyText(text)));
+  const { test, key } = splitAnswerKey(typedLines(text));
   const items = inParts(readItems(test));
   for (const item of items) {
     const { number, part, count, choices, section } = item;
@@ -106,7 +106,7 @@ function withAnswer(text = '', answer = ''): string {
 
 /** The questions of a page with the answers of a list that comes by itself. Empty if it is none, or `refuse` hears why. */
 export function withAnswerKey(page: string, list: string, refuse?: (reason: string) => void): string {
-  const { test, key } = splitAnswerKey(typedLines(tidyText(list)));
+  const { test, key } = splitAnswerKey(typedLines(list));
   const [above, ...questions] = `\n${page}`.split(/^(?=(?:Q|ID|FILL):)/im);
   if (!key.length || test.some(Boolean) || !questions.length) return '';
   // The page has no numbers. It takes all answers of its kind in their order, or else those for its next questions.

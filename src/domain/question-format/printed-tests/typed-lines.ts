@@ -1,3 +1,4 @@
+import { tidyText } from '../question-types';
 import { KEY_HEADING } from './answer-key';
 import { choiceLetter } from './choices';
 import { beginsPart, beginsTest, isAboutQuestions } from './directions';
@@ -24,7 +25,10 @@ const FORMS: [RegExp, string][] = [
   [/(?<=[^_\s])\s*(?=_{2,}\d{1,3}[.)])(?<=\d.*\p{L}.*)/gu, '\n'],
   [/\s+(?=(?:[IVX]+|[B-H])[.:]\s*1\s?[.)-](?!\d))(?<=\d\W.*)/g, '\n'],
   // Right after a statement, "The sun is a star. TRUE" or "(T)", or behind choices: "a. ice b. fire Answer: b"
-  [/^(\W*\d+\W.*\p{L}{2}.*?)(?:(?<=[.!?])[\s_–-]+|\s*\()(true|false|tama|mali)[_)]*$/iu, '$1\nAnswer: $2'],
+  [
+    /^(\W*\d+\W.*\p{L}{2}.*?)(?:(?<=[.!?])(?<!\b\d\d?\.)[\s_–-]+|\s*\()(true|false|tama|mali)[_)]*$/iu,
+    '$1\nAnswer: $2',
+  ],
   [/(?<=^\W*\d+\W.*\p{L}{2}[.!?])\s*[([]([TFM])[)\]]$/u, '\nAnswer: $1'],
   [/\s+\(?(?=(?:correct |tamang )?(?:(?:answer|sagot)\s*:|ans\s*[:.]) *[^\s_])(?<=^\W*\w+[.)].*)/gi, '\n'],
 ];
@@ -56,7 +60,13 @@ function isCut(line: string, last: string, next: string): boolean {
 /** The lines of a pasted text as somebody typed them: what a PDF repeats on each page and cuts is undone. */
 export function typedLines(text: string): string[] {
   const known = (line: string) => FORMS.reduce((text, [from, to]) => text.replace(from, to), line.trim());
-  const marked = text.replace(/ {4,}/g, '   ').split('\n').map(known).join('\n').replace(LETTER, nextLetter);
+  // An empty cell in front of "3. b" tells its column.
+  const marked = tidyText(text.replace(/^(?=\t+\d)/gm, '_'))
+    .replace(/ {4,}/g, '   ')
+    .split('\n')
+    .map(known)
+    .join('\n')
+    .replace(LETTER, nextLetter);
   const lines = marked.replace(NUMBER, '$1. ').split('\n');
   const name = lines.findIndex(line => NAME.test(line) || SECOND_CHOICE.test(line));
   const front = NAME.test(lines[name]) ? lines.slice(0, name) : [];
