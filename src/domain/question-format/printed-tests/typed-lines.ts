@@ -26,7 +26,7 @@ const FORMS: [RegExp, string][] = [
   [/\s+(?=(?:[IVX]+|[B-H])[.:]\s*1\s?[.)-](?!\d))(?<=\d\W.*)/g, '\n'],
   // Right after a statement, "The sun is a star. TRUE" or "(T)", or behind choices: "a. ice b. fire Answer: b"
   [
-    /^(\W*\d+\W.*\p{L}{2}.*?)(?:(?<=[.!?])(?<!\b\d\d?\.)[\s_–-]+|\s*\()(true|false|tama|mali)[_)]*$/iu,
+    /^(\W*\d+\W.*\w\w.*?)(?:(?<=\D[.!?]|\d{3}\.)[\s_–-]+|\s*\()(true|false|tama|mali)[_)]*$/i,
     '$1\nAnswer: $2',
   ],
   [/(?<=^\W*\d+\W.*\p{L}{2}[.!?])\s*[([]([TFM])[)\]]$/u, '\nAnswer: $1'],
@@ -61,13 +61,9 @@ function isCut(line: string, last: string, next: string): boolean {
 export function typedLines(text: string): string[] {
   const known = (line: string) => FORMS.reduce((text, [from, to]) => text.replace(from, to), line.trim());
   // An empty cell in front of "3. b" tells its column.
-  const marked = tidyText(text.replace(/^(?=\t+\d)/gm, '_'))
-    .replace(/ {4,}/g, '   ')
-    .split('\n')
-    .map(known)
-    .join('\n')
-    .replace(LETTER, nextLetter);
-  const lines = marked.replace(NUMBER, '$1. ').split('\n');
+  const tidy = tidyText(text.replace(/^(?=\t+\d)/gm, '_')).replace(/ {4,}/g, '   ');
+  const marked = tidy.split('\n').map(known).join('\n').replace(LETTER, nextLetter).replace(NUMBER, '$1. ');
+  const lines = marked.split('\n');
   const name = lines.findIndex(line => NAME.test(line) || SECOND_CHOICE.test(line));
   const front = NAME.test(lines[name]) ? lines.slice(0, name) : [];
   const key = front.findIndex(line => KEY_HEADING.test(line));
