@@ -29,14 +29,16 @@ const choiceLines = (choices: Choice[], right?: string): string =>
 const truthChoices = (truths: string[] = []) => truths.map((text, at) => readChoice(`${'AB'[at]}) ${text}`));
 /** A letter alone does, perhaps one of a list that the whole part shares, but not after "Write A if …". */
 const namesChoice = (answer: string, task: string): boolean =>
-  /^\W*[a-h]\W*$/i.test(answer) && !/(?:Write|Isulat).*\b[A-H] (?:if|for|when|kung)\b/.test(task);
+  /^\W*[a-h]\W*$/i.test(answer) && !/(?:Write|Isulat).*\b[A-H] (?:if|for|when|kung)\b|\/ E\. /.test(task);
 
 /** One question in the format of the page type that it fits, with all that students need to read for it. */
 function write({ question, count, answer, choices, section }: Item, pageType: PageType): [PageType, string] {
   // "A. Simile  B. Metaphor" can stand once, above all questions of a part.
-  const list = choices[0] ? [] : section.texts.filter(({ line }) => choiceLetter(line));
-  const task = taskOf({ texts: section.texts.filter(one => !list[1] || !list.includes(one)) });
-  const written = list[1] ? list.map(({ line }) => line) : choices;
+  const lettered = section.texts.filter(({ line }) => choiceLetter(line));
+  const list = lettered.slice(lettered.findLastIndex(({ line }) => choiceLetter(line) === 'A'));
+  const isShared = !choices[0] && list[1] && !list[4];
+  const task = taskOf({ texts: section.texts.filter(one => !isShared || !list.includes(one)) });
+  const written = isShared ? list.map(({ line }) => line) : choices;
   const own = written.map(readChoice).sort((a, b) => a.letter.charCodeAt(0) - b.letter.charCodeAt(0));
   const text = [task, question].filter(Boolean).join(/[\p{L}\d]$/u.test(task) ? ': ' : ' ');
   const all = own.length > 1 ? own : truthChoices(section.truths ?? truthsNamedBy(answer.replace(/\.$/, '')));

@@ -32,13 +32,20 @@ const FORMS: [RegExp, string][] = [
   [/(?<=^\W*\d+\W.*\p{L}{2}[.!?])\s*[([]([TFM])[)\]]$/u, '\nAnswer: $1'],
   [/\s+\(?(?=(?:correct |tamang )?(?:(?:answer|sagot)\s*:|ans\s*[:.]) *[^\s_])(?<=^\W*\w+[.)].*)/gi, '\n'],
 ];
-/** "___3 What …" and "3, What …", and right below a choice also "3 What …" */
-const NUMBER = /^(_+\s*\d{1,3}|\d{1,3}(?=,)|(?<=^[A-Ha-h][.)].*\n+)\d{1,3})(?:,\s*|\s+)(?=\p{Lu})/gmu;
 /** "d pail", or a second "c.", below "c. clock" */
 const LETTER = /(?<=^([A-Ga-g])[.)].*\n+)([A-Ha-h])(?:[.)]\s*|\s+)(?=(\S.*))/gm;
 function nextLetter(mark: string, above: string, letter: string, text: string): string {
   const next = String.fromCharCode(above.charCodeAt(0) + 1);
-  return letter === next || (letter === above && !isAboutQuestions(text)) ? `${next}. ` : mark;
+  const isAgain = /^[C-Gc-g][.)]/.test(mark) && letter === above && !isAboutQuestions(text);
+  return letter === next || isAgain ? `${next}. ` : mark;
+}
+/** Adds the points that are missing where numbers go on: "___3 What …", "3, What …" */
+function withPoints(text: string): string {
+  let last = 0;
+  return text.replace(/^_*\s*(\d{1,3})([.)](?!\d)|,?\s+(?=\p{Lu}))/gmu, (mark, number, sign) => {
+    if (/[.)]/.test(sign) || Number(number) === last + 1) last = Number(number);
+    return /[.)]/.test(sign) || Number(number) !== last ? mark : `${mark.replace(/[,\s]+$/, '')}. `;
+  });
 }
 /** Like a key, it can stand in front of a test, above its line "Name:". */
 const SPECIFICATIONS = /\b(?:table|tala\p{L}*) (?:of|ng) \p{L}*sp[ei]|\bno\. ?of (?:items|days)/iu;
@@ -62,8 +69,8 @@ export function typedLines(text: string): string[] {
   const known = (line: string) => FORMS.reduce((text, [from, to]) => text.replace(from, to), line.trim());
   // An empty cell in front of "3. b" tells its column.
   const tidy = tidyText(text.replace(/^(?=\t+\d)/gm, '_')).replace(/ {4,}/g, '   ');
-  const marked = tidy.split('\n').map(known).join('\n').replace(LETTER, nextLetter).replace(NUMBER, '$1. ');
-  const lines = marked.split('\n');
+  const marked = tidy.split('\n').map(known).join('\n').replace(LETTER, nextLetter);
+  const lines = withPoints(marked).split('\n');
   const name = lines.findIndex(line => NAME.test(line) || SECOND_CHOICE.test(line));
   const front = NAME.test(lines[name]) ? lines.slice(0, name) : [];
   const key = front.findIndex(line => KEY_HEADING.test(line));
