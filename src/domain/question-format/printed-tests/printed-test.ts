@@ -108,9 +108,12 @@ function withAnswer(text = '', answer = ''): string {
 
 /** The questions of a page with the answers of a list that comes by itself. Empty if it is none, or `refuse` hears why. */
 export function withAnswerKey(page: string, list: string, refuse?: (reason: string) => void): string {
-  const { test, key } = splitAnswerKey(typedLines(list));
+  const lines = typedLines(list);
+  const { key } = splitAnswerKey(['Answer key', ...lines]);
+  // Without a heading, only short answers for all questions tell it from further questions.
+  const isNamed = !splitAnswerKey(lines).test.some(Boolean);
   const [above, ...questions] = `\n${page}`.split(/^(?=(?:Q|ID|FILL):)/im);
-  if (!key.length || test.some(Boolean) || !questions.length) return '';
+  if (!key.length || !questions.length) return '';
   // The page has no numbers. It takes all answers of its kind in their order, or else those for its next questions.
   const isTyped = /^(?:ID|FILL):/i.test(questions[0]);
   const fitting = key.filter(
@@ -122,8 +125,8 @@ export function withAnswerKey(page: string, list: string, refuse?: (reason: stri
   for (const { number, answer } of fitting[0] ? fitting : key) {
     const isSure = isWhole || (number === place + 1 && !isOfLaterPart);
     questions[place] = withAnswer(questions[place], answer);
-    if (questions[place++] && isSure) continue;
-    refuse?.(`"${number}. ${answer}" fits no question of this page, or more than one`);
+    if (questions[place++] && isSure && (isNamed || (isWhole && !/.{40}|[.?]$/.test(answer)))) continue;
+    if (isNamed) refuse?.(`"${number}. ${answer}" fits no question of this page, or more than one`);
     return '';
   }
   return (above + questions.join('')).slice(1);
