@@ -7,15 +7,15 @@ const SMALL =
 /** A sentence with any other word is part of what is asked, and so are "Write a question" and "Correct the sentence". */
 const HOW_TO_ANSWER = `${TO_DO} ${SMALL} o and or if be there all any each every only one no you your their its will please
   then before after below above inside here what which as down among used based given provided general
-  (?<!^|\\b(?:a|and|write).)(?:question|situation|tanong|katanungan|sitwasyon|correct) directions instruction test section item
-  questionnaire booklet notebook statement sentence letter choice option term list (?:right|correct).word box blank space line
+  (?<!^|\\b(?:a|and|right|write).)(?:question|situation|tanong|katanungan|sitwasyon|correct) directions instruction test section item
+  questionnaire booklet notebook statement (?<!(?:write|underline).the.)sentence letter choice option term list (?:right|correct).word box blank space line
   sheet paper page selection passage pen ballpen pencil ink black blue point pt best true right (?:before|beside).{0,10}number
   separate following follow \\p{L}{3,}[eltr]ly well very chosen correspond contain referred cheat avoid erasure.* touch.?move
-  do.not capital.letter check.?mark being.\\p{L}+ knowledge problem good.?luck god.?bless end mga mo iyo inyo kung ito nito
+  do.not (?:(?:in|use).capital.letter|capital.letter(?=.*answer)) check.?mark being.\\p{L}+ knowledge problem good.?luck god.?bless end mga mo iyo inyo kung ito nito
   bawat isa lahat ayon para upang naman lamang lang huwag mula bago nasa loob ibaba itaas pangkalahatan panuto tagubilin
-  pagsusulit aytem pangungusap pahayag titik letra opsyon sagot kasagutan pagsagot sagutan pagpipilian napili patlang puwang
+  pagsusulit aytem (?<!nang.wasto.ang.)pangungusap pahayag titik letra opsyon sagot kasagutan pagsagot sagutan pagpipilian napili patlang puwang
   linya bilog nakalaan inilaan kuwaderno (?<!\\bang.)papel kahon punto tama wasto tumpak (?:bawat|bago.ang|unahan.ng).bilang
-  angkop malaki mabuti maigi mahusay buo husay pag-unawa nawawala katumbas kumakatawan sumusunod tinutukoy inilalarawan tsek
+  angkop malaking.titik(?=.*sagot) mabuti maigi mahusay buo husay pag-unawa nawawala(?!ng.titik) katumbas kumakatawan sumusunod tinutukoy inilalarawan tsek
   ekis wakas pahina ug kon otherwise matag pangutana husto sakto tubaga? imo kini pag-ayo copy kopyahin markahan gumamit basaha
   sabta lingini understand show solution back blangko totoo your.teacher described legibly quiz exam submit kada hinihingi`;
 /** These do so only where both answers are named: "Write False if it is not", but "Choose the one that is not". */
