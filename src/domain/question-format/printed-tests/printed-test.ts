@@ -108,9 +108,8 @@ export function withAnswerKey(page: string, list: string, refuse?: (reason: stri
   // The page has no numbers. In a key for the whole test, its answers stand together, and none beside them fits.
   const answered = (place: number, at: number): string => {
     const text = withAnswer(questions.at(place), key[at]?.answer);
-    return key.length > questions.length && /^ANSWER: (?:true|false|tama|mali|[tfm])$/im.test(text)
-      ? ''
-      : text;
+    const isTruth = key.length > questions.length && /^ANSWER: (?:true|false|tama|mali|[tfm])$/im.test(text);
+    return isTruth ? '' : text;
   };
   const runs = key.flatMap((_, at) => {
     const run = questions.map((_, place) => answered(place, at + place));
