@@ -34,8 +34,8 @@ const SIGNS = [/\([/✓✔]\).*\([xX]\)|\bT\b.* (?:if.*|or .?)F\b/, /tsek.*ekis|
 const truthsIn = (line: string): string[] | undefined =>
   TRUTHS.find(([yes, no]) => new RegExp(`\\b${yes}\\b.*\\b(?:${no}|di[- ]${yes})\\b`, 'i').test(line)) ??
   TRUTHS.find((_, at) => SIGNS[at - 1]?.test(line));
-export const truthsNamedBy = (answer: string): string[] | undefined =>
-  TRUTHS.slice(1, 3).find(truths => truths.some(truth => truth.toLowerCase() === answer.toLowerCase()));
+export const truthsNamedBy = (answer: string): string[] =>
+  TRUTHS.slice(1, 3).find(truths => new RegExp(`^(?:${truths.join('|')})\\.?$`, 'i').test(answer)) ?? [];
 /** Not the point of "A. Simile" */
 const SENTENCE_END = /(?<=[.!?:]["”’)]*)(?<!(?:^|[\s(])\p{L}[.)]+)\s+/u;
 /** What a line says beside how to answer. A number by itself is the page's. */
