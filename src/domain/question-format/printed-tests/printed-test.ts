@@ -26,7 +26,6 @@ function rightLetter(answer: string, choices: Choice[]): string | undefined {
 
 const choiceLines = (choices: Choice[], right?: string): string =>
   choices.map(({ letter, text }) => `${letter}) ${text}${letter === right ? ' [correct]' : ''}`).join('\n');
-const truthChoices = (truths: string[] = []) => truths.map((text, at) => readChoice(`${'AB'[at]}) ${text}`));
 /** A letter alone does, perhaps one of a list that the whole part shares, but not after "Write A if …". */
 const namesChoice = (answer: string, task: string): boolean =>
   /^\W*[a-h]\W*$/i.test(answer) && !/(?:Write|Isulat).*\b[A-H] (?:if|for|when|kung)\b|\/ E\. /.test(task);
@@ -41,7 +40,7 @@ function write({ question, count, answer, choices, section }: Item, pageType: Pa
   const written = isShared ? list.map(({ line }) => line) : choices;
   const own = written.map(readChoice).sort((a, b) => a.letter.charCodeAt(0) - b.letter.charCodeAt(0));
   const text = [task, question].filter(Boolean).join(/[\p{L}\d]$/u.test(task) ? ': ' : ' ');
-  const all = own.length > 1 ? own : truthChoices(section.truths ?? truthsNamedBy(answer.replace(/\.$/, '')));
+  const all = own.length > 1 ? own : (section.truths ?? truthsNamedBy(answer)).map(readChoice);
   // A test that is bold all over has no key in it.
   const [marked, another] = all.filter(({ isMarked }) => isMarked);
   const right = rightLetter(answer, all) ?? (another ? undefined : marked?.letter);
@@ -70,7 +69,7 @@ export function readPrintedTest(text: string, pageType: PageType): Map<PageType,
     item.answer ||= listed.map(({ answer }) => answer).join('\n');
     // "Write TRUE, or change the underlined word", "YES if it is true": other answers tell that all are written.
     const isAsked = !choices[0] && section.texts.some(({ line, text }) => text || line.includes(item.answer));
-    if (item.answer && isAsked && section.truths && !rightLetter(item.answer, truthChoices(section.truths)))
+    if (item.answer && isAsked && section.truths && !rightLetter(item.answer, section.truths.map(readChoice)))
       Object.assign(section, { truths: [], texts: section.texts.map(one => ({ ...one, text: one.line })) });
   }
   // An answer without its question tells that one was not recognised.

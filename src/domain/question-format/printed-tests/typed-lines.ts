@@ -50,8 +50,6 @@ function withPoints(text: string): string {
 /** Like a key, it can stand in front of a test, above its line "Name:". */
 const SPECIFICATIONS = /\b(?:table|tala\p{L}*) (?:of|ng) \p{L}*sp[ei]|\bno\. ?of (?:items|days)/iu;
 const NAME = /^\W*(?:name|pangalan|ngalan|directions?|panuto)\b/i;
-/** Not an initial, nor the second part of a key, "B. 1. True" */
-const SECOND_CHOICE = /^\W*(?:a\s?[.)].*\s\(?)?b\s?[.)]\s*(?!\d+[.)])\S/i;
 const CONTACT = /^\W*(?:address|tel|telephone|phone|fax|e-?mail|website|facebook|school id)\b[^:]{0,20}:/i;
 
 /** Whether a line goes on with the one above it, as PDFs cut them: "a. He was born in", "Manila.", "b. …" */
@@ -71,7 +69,8 @@ export function typedLines(text: string): string[] {
   const tidy = tidyText(text.replace(/^(?=\t+\d)/gm, '_')).replace(/ {4,}/g, '   ');
   const marked = tidy.split('\n').map(known).join('\n').replace(LETTER, nextLetter);
   const lines = withPoints(marked).split('\n');
-  const name = lines.findIndex(line => NAME.test(line) || SECOND_CHOICE.test(line));
+  // Not below a question or its choices. "B. 1. True" is a part of a key.
+  const name = lines.findIndex(line => NAME.test(line) || /\?$|^\W*[bc]\s?[.)]\s*(?!\d+[.)])\S/i.test(line));
   const front = NAME.test(lines[name]) ? lines.slice(0, name) : [];
   const key = front.findIndex(line => KEY_HEADING.test(line));
   const isFirst = (line: string) => ITEM.test(line) || KEY_HEADING.test(line) || beginsTest(line);
