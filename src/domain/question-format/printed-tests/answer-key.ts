@@ -3,22 +3,33 @@ export const KEY_HEADING =
   /^\W*(?:(?:answers?\s*keys?|keys?\s+(?:to|of)\s+\w+|susi\s+sa\s+pag\w+)(?:\s*\([^)]*\)|(?!.*\d(?:[.):–-]+\s*\D|\W*[A-H]+\b))[^:]*:?$)?\s*[:.–-]?|(?:(?:key |correct )?answers?|keys?|susi|(?:mga\s+)?(?:tamang\s+)?(?:sagot|kasagutan|tubag|sungbat))\s*(?:[:.–-]|$))|^.*\banswer key\W*$/i;
 /** "1. B 2. C", "1-B, 2-C", "1 - Rizal" or "1-3. heat, light, sound"; but "3.14", "12-hour" and "(x + 2)" don't. */
 const NUMBER = String.raw`(?<![+=–-]\s)(\d{1,3})(?:\s?[-–]\s?\d{1,3}(?=\s?[.):]))?\s*(?:[.):]+(?!\d)|[-–]+(?=\s|[A-Ha-h]\b))\s*`;
-/** "1 B", "1b 2c" or "3. T", where a line holds nothing else */
-const LETTERS = /^\s*(?:\d{1,3}[\s.):–-]*[A-HTFM]\b[\s,;]*)*$/i;
+/** "1 B", "1b 2c" or "3. True", where a line holds nothing else */
+const LETTERS = /^\s*(?:\d{1,3}[\s.):–-]*(?:[A-HTFM]|true|false|tama|mali)\b[\s,;]*)*$/i;
 const ANSWERS = new RegExp(String.raw`(?<![^\s,;])${NUMBER}(\S.*?)(?=[\s,;]+${NUMBER}\S|[,;\s]*$)`, 'g');
 /** "1-5. B C A D A", "6-8: TFF", or letters without numbers */
 const SEVERAL = /(?:(\d+) ?[-–] ?\d+\W+|^\s*)((?:(?:[A-HTFM]|\b[a-h]\b)[\s,;]*){2,})(?!\w| *[^\s\d])/g;
 
-/** `column` counts from 0 where the parts of a key stand side by side, as in "1. B 1. C". */
+/** The parts of a key can stand side by side, as in "1. B 1. C" or in the columns of a table. */
 function answersIn(text: string) {
-  const single = text.replace(SEVERAL, (_, first = '1', letters: string) =>
+  const marked = text.replace(/^(\d{1,3}) +(?=\S)/gm, '$1. ');
+  const single = marked.replace(SEVERAL, (_, first = '1', letters: string) =>
     Array.from(letters.match(/\w/g)!, (letter, at) => `${Number(first) + at}. ${letter}`).join('\n'),
   );
-  const found = single.split('\n').flatMap(line => {
-    const row = Array.from(line.matchAll(LETTERS.test(line) ? /(\d+)\W*([a-z])/gi : ANSWERS));
-    const areParts = row.every(one => one[1] === row[0][1]);
-    return row.map(([, first, answer], at) => ({ number: Number(first), answer, column: areParts ? at : 0 }));
-  });
+  const rows = single
+    .split('\n')
+    .map(line => Array.from(line.matchAll(LETTERS.test(line) ? /(\d+)\W*([a-z]+)/gi : ANSWERS)));
+  const areAcross = rows.every(row => row.every(([, number], at) => !at || +number === +row[at - 1][1] + 1));
+  const found = rows.flatMap(row =>
+    row.map(({ 1: number, 2: answer, index, input }, at) => {
+      const tabs = input.slice(0, index).split('\t').length;
+      const areParts = row.every(one => one[1] === number);
+      return {
+        number: Number(number),
+        answer,
+        column: areParts ? Math.max(tabs, at + 1) : areAcross ? 1 : tabs,
+      };
+    }),
+  );
   return inParts(found.sort((one, other) => one.column - other.column));
 }
 

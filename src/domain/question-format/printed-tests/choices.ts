@@ -15,10 +15,10 @@ const MARK = /^[*✓✔✅\u2063]\ufe0f?\s*|\s*(?:\[correct\]|\(correct\)|[*✓�
 export const choiceLetter = (line: string): string | undefined => AT_START.exec(line)?.[1][0].toUpperCase();
 
 export type Choice = ReturnType<typeof readChoice>;
-export function readChoice(line: string) {
-  const text = line.replace(AT_START, '').replace(/[\s,]+$/, '');
-  const bare = text.replace(MARK, '').trim() || text;
-  return { letter: choiceLetter(line) ?? '', text: bare, isMarked: bare !== text || /^[*✓✔✅]/.test(line) };
+export function readChoice(line: string, at = 0) {
+  const whole = line.replace(AT_START, '').replace(/[\s,]+$/, '');
+  const text = whole.replace(MARK, '').trim() || whole;
+  return { letter: choiceLetter(line) ?? 'AB'[at], text, isMarked: text !== whole || /^[*✓✔✅]/.test(line) };
 }
 
 const placeOf = (mark = ''): number => Number.parseInt(mark, 10) || mark.charCodeAt(0);

@@ -2,20 +2,19 @@ const TO_DO = `read write writing find choose select pick encircle circle underl
   analyze identify solve complete fill answer give listen use basahin unawain hanapin piliin isulat sulat bilugan itiman
   salungguhitan lagyan suriin tukuyin ibigay punan gamitin kumpletuhin pakinggan sagutin pilia`;
 // "ang" is no form of "a" or "an": a sentence with many would take seconds.
-const SMALL =
-  'an?(?!n?g) the is are in on at by of to for from with it this that these ang ng nang sa na ay may';
+const SMALL = 'an?(?!n?g) the is are in on at by of to for from with it this that these ang ng sa na ay may';
 /** A sentence with any other word is part of what is asked, and so are "Write a question" and "Correct the sentence". */
 const HOW_TO_ANSWER = `${TO_DO} ${SMALL} o and or if be there all any each every only one no you your their its will please
   then before after below above inside here what which as down among used based given provided general
-  (?<!^|\\b(?:a|and|write).)(?:question|situation|tanong|katanungan|sitwasyon|correct) directions instruction test section item
-  questionnaire booklet notebook statement sentence letter choice option term list (?:right|correct).word box blank space line
+  (?<!^|\\b(?:a|and|right|write).)(?:question|situation|tanong|katanungan|sitwasyon|correct) directions instruction test section item
+  questionnaire booklet notebook statement (?<!(?:write|underline).the.)sentence letter choice option term list (?:right|correct).word box blank space line
   sheet paper page selection passage pen ballpen pencil ink black blue point pt best true right (?:before|beside).{0,10}number
   separate following follow \\p{L}{3,}[eltr]ly well very chosen correspond contain referred cheat avoid erasure.* touch.?move
-  do.not capital.letter check.?mark being.\\p{L}+ knowledge problem good.?luck god.?bless end mga mo iyo inyo kung ito nito
+  do.not (?:(?:in|use).capital.letter|capital.letter(?=.*answer)) check.?mark being.\\p{L}+ knowledge problem good.?luck god.?bless end mga mo iyo inyo kung ito nito
   bawat isa lahat ayon para upang naman lamang lang huwag mula bago nasa loob ibaba itaas pangkalahatan panuto tagubilin
-  pagsusulit aytem pangungusap pahayag titik letra opsyon sagot kasagutan pagsagot sagutan pagpipilian napili patlang puwang
+  pagsusulit aytem (?<!nang.wasto.ang.)pangungusap pahayag titik letra opsyon sagot kasagutan pagsagot sagutan pagpipilian napili patlang puwang
   linya bilog nakalaan inilaan kuwaderno (?<!\\bang.)papel kahon punto tama wasto tumpak (?:bawat|bago.ang|unahan.ng).bilang
-  angkop malaki mabuti maigi mahusay buo husay pag-unawa nawawala katumbas kumakatawan sumusunod tinutukoy inilalarawan tsek
+  angkop malaking.titik(?=.*sagot) mabuti maigi mahusay buo husay pag-unawa nawawala(?!ng.titik) katumbas kumakatawan sumusunod tinutukoy inilalarawan tsek
   ekis wakas pahina ug kon otherwise matag pangutana husto sakto tubaga? imo kini pag-ayo copy kopyahin markahan gumamit basaha
   sabta lingini understand show solution back blangko totoo your.teacher described legibly quiz exam submit kada hinihingi`;
 /** These do so only where both answers are named: "Write False if it is not", but "Choose the one that is not". */
@@ -35,8 +34,8 @@ const SIGNS = [/\([/✓✔]\).*\([xX]\)|\bT\b.* (?:if.*|or .?)F\b/, /tsek.*ekis|
 const truthsIn = (line: string): string[] | undefined =>
   TRUTHS.find(([yes, no]) => new RegExp(`\\b${yes}\\b.*\\b(?:${no}|di[- ]${yes})\\b`, 'i').test(line)) ??
   TRUTHS.find((_, at) => SIGNS[at - 1]?.test(line));
-export const truthsNamedBy = (answer: string): string[] | undefined =>
-  TRUTHS.slice(1, 3).find(truths => truths.some(truth => truth.toLowerCase() === answer.toLowerCase()));
+export const truthsNamedBy = (answer: string): string[] =>
+  TRUTHS.slice(1, 3).find(truths => new RegExp(`^(?:${truths.join('|')})\\.?$`, 'i').test(answer)) ?? [];
 /** Not the point of "A. Simile" */
 const SENTENCE_END = /(?<=[.!?:]["”’)]*)(?<!(?:^|[\s(])\p{L}[.)]+)\s+/u;
 /** What a line says beside how to answer. A number by itself is the page's. */
@@ -54,7 +53,7 @@ const NAMED_PART = /^(?:test|part|section|bahagi|pagsusulit|gawain)\s+(?:[IVX]+|
 const KIND =
   /^(?:(?:multiple|binary) choices?|identification|enumeration|matching type|essay|short answer|vocabulary|reading comprehension|marami\S* pagpi\S*|identipikasyon|enumerasyon|pagkilala|pagtukoy|pagkakakilanlan|pagtatapat|sanaysay|talasalitaan)(?: test)?(?:\P{L}*$|\s?[.:–-]\s*)/iu;
 const DIRECTIONS =
-  /^(?:(?:general|pangkalahatang|mga)\s)?(?:dire\p{L}*ons?|instructions?|panuto|panudlo|tagubilin)\b[\s.:–-]*/iu;
+  /^(?:[A-H][.)]\s*)?(?:(?:general|pangkalahatang|mga)\s)?(?:dire\p{L}*ons?|instructions?|panuto|panudlo|tagubilin)\b[\s.:–-]*/iu;
 const LETTER = /^[A-H][.)]+\s*(?=\S)/;
 /** "II. Panuto: Piliin …" from "Piliin" on */
 const withoutMarks = (line: string): string =>
@@ -81,8 +80,7 @@ export const isAboutQuestions = (line: string): boolean =>
 const SIGNED = /^\W*(?:(?:prepar|check|not|review|approv)ed\b.* by\b|inihanda|iwinasto|sinuri|table of)/im;
 const isText = (line: string): boolean => withoutHowTo(line) !== '' && !NO_TEXT.test(line);
 /** What a teacher should hear of among lines that belong to no question. Below "Prepared by" stand names. */
-export const leftOver = (lines: string[]): string[] =>
-  lines.join('\n').split(SIGNED)[0].split('\n').filter(isText);
+export const leftOver = (lines: string[]) => lines.join('\n').split(SIGNED)[0].split('\n').filter(isText);
 
 export interface Section {
   /** What stands above its questions: for the whole test (0), its part (1), a lettered part (2), or what came last (3) */
@@ -103,12 +101,12 @@ export function readSection(above: string[], number: number, current?: Section) 
   const lines = above.filter(line => !NO_TEXT.test(line) && !isTitle(line));
   const saysMore = lines.some(withoutHowTo);
   let texts = current?.texts.filter(one => one.lastQuestion >= number && (one.level < 3 || !saysMore)) ?? [];
-  if (number > 1 && !lines.length && texts.length === current?.texts.length)
-    return { section: current, others: leftOver(above) };
+  const isSame = number > 1 && !lines.length && texts.length === current?.texts.length;
   let [level, lastQuestion, hasPart] = [3, Number.POSITIVE_INFINITY, false];
   for (const line of lines) {
     // "A. Simile" and "B. Metaphor" are a list.
-    const isLettered = LETTER.test(line) && lines.filter(other => LETTER.test(other)).length === 1;
+    const isLettered =
+      LETTER.test(line) && (TASK.test(line) || lines.filter(one => LETTER.test(one)).length < 2);
     if (isLettered || (beginsPart(line) && !(hasPart && DIRECTIONS.test(line)))) {
       // Above the directions, a school can have its motto, but also a story for all parts. That is longer.
       const isStory = !current && level === 3 && taskOf({ texts }).length > 160;
@@ -128,5 +126,5 @@ export function readSection(above: string[], number: number, current?: Section) 
   const truths = /\bB(?:[.)]| if| kung).*\bC(?:[.)]| if| kung)/.test(told) ? undefined : truthsIn(told);
   const hasChoices = /\b(?:match|column|hanay|itapat|pagta[tm]|pagdu|essay)|\(a\W.*\(b\W/i.test(lines.join());
   const others = leftOver(above.filter(line => !texts.some(text => text.line === line)));
-  return { section: { texts, truths, hasChoices } as Section, others };
+  return { section: isSame ? current : ({ texts, truths, hasChoices } as Section), others };
 }

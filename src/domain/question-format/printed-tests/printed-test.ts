@@ -1,6 +1,6 @@
 import { countAsked } from '../enumeration';
 import type { PageType } from '../question';
-import { QUESTION_TYPES, tidyText } from '../question-types';
+import { QUESTION_TYPES } from '../question-types';
 import { inParts, splitAnswerKey } from './answer-key';
 import { type Choice, choiceLetter, KEY_SIGN, readChoice } from './choices';
 import { taskOf, truthsNamedBy } from './directions';
@@ -26,20 +26,21 @@ function rightLetter(answer: string, choices: Choice[]): string | undefined {
 
 const choiceLines = (choices: Choice[], right?: string): string =>
   choices.map(({ letter, text }) => `${letter}) ${text}${letter === right ? ' [correct]' : ''}`).join('\n');
-const truthChoices = (truths: string[] = []) => truths.map((text, at) => readChoice(`${'AB'[at]}) ${text}`));
 /** A letter alone does, perhaps one of a list that the whole part shares, but not after "Write A if …". */
 const namesChoice = (answer: string, task: string): boolean =>
-  /^\W*[a-h]\W*$/i.test(answer) && !/(?:Write|Isulat).*\b[A-H] (?:if|for|when|kung)\b/.test(task);
+  /^\W*[a-h]\W*$/i.test(answer) && !/(?:Write|Isulat).*\b[A-H] (?:if|for|when|kung)\b|\/ E\. /.test(task);
 
 /** One question in the format of the page type that it fits, with all that students need to read for it. */
 function write({ question, count, answer, choices, section }: Item, pageType: PageType): [PageType, string] {
   // "A. Simile  B. Metaphor" can stand once, above all questions of a part.
-  const list = choices[0] ? [] : section.texts.filter(({ line }) => choiceLetter(line));
-  const task = taskOf({ texts: section.texts.filter(one => !list[1] || !list.includes(one)) });
-  const written = list[1] ? list.map(({ line }) => line) : choices;
+  const lettered = section.texts.filter(({ line }) => choiceLetter(line));
+  const list = lettered.slice(lettered.findLastIndex(({ line }) => choiceLetter(line) === 'A'));
+  const isShared = !choices[0] && list[1] && !list[4];
+  const task = taskOf({ texts: section.texts.filter(one => !isShared || !list.includes(one)) });
+  const written = isShared ? list.map(({ line }) => line) : choices;
   const own = written.map(readChoice).sort((a, b) => a.letter.charCodeAt(0) - b.letter.charCodeAt(0));
   const text = [task, question].filter(Boolean).join(/[\p{L}\d]$/u.test(task) ? ': ' : ' ');
-  const all = own.length > 1 ? own : truthChoices(section.truths ?? truthsNamedBy(answer.replace(/\.$/, '')));
+  const all = own.length > 1 ? own : (section.truths ?? truthsNamedBy(answer)).map(readChoice);
   // A test that is bold all over has no key in it.
   const [marked, another] = all.filter(({ isMarked }) => isMarked);
   const right = rightLetter(answer, all) ?? (another ? undefined : marked?.letter);
@@ -59,7 +60,7 @@ function write({ question, count, answer, choices, section }: Item, pageType: Pa
 
 /** A test as it stands on paper, in the text format of the page types that it needs. Empty if the text is no such test. */
 export function readPrintedTest(text: string, pageType: PageType): Map<PageType, string> {
-  const { test, key } = splitAnswerKey(typedLines(tidyText(text)));
+  const { test, key } = splitAnswerKey(typedLines(text));
   const items = inParts(readItems(test));
   for (const item of items) {
     const { number, part, count, choices, section } = item;
@@ -68,7 +69,7 @@ export function readPrintedTest(text: string, pageType: PageType): Map<PageType,
     item.answer ||= listed.map(({ answer }) => answer).join('\n');
     // "Write TRUE, or change the underlined word", "YES if it is true": other answers tell that all are written.
     const isAsked = !choices[0] && section.texts.some(({ line, text }) => text || line.includes(item.answer));
-    if (item.answer && isAsked && section.truths && !rightLetter(item.answer, truthChoices(section.truths)))
+    if (item.answer && isAsked && section.truths && !rightLetter(item.answer, section.truths.map(readChoice)))
       Object.assign(section, { truths: [], texts: section.texts.map(one => ({ ...one, text: one.line })) });
   }
   // An answer without its question tells that one was not recognised.
@@ -89,6 +90,10 @@ export function readPrintedTest(text: string, pageType: PageType): Map<PageType,
   return pages;
 }
 
+/** The letter of a choice, or what is said of statements */
+const CHOSEN =
+  /^\W*(?:[a-h](?:[.)].*)?|[tmx✓✔/]|true|false|tama|mali|fact|bluff|opinion|husto|sayop|opinyon)\W*$/i;
+
 /** A question of a page with its answer. Empty if none of its choices is meant. */
 function withAnswer(text = '', answer = ''): string {
   if (!text || !answer) return '';
@@ -102,28 +107,25 @@ function withAnswer(text = '', answer = ''): string {
 
 /** The questions of a page with the answers of a list that comes by itself. Empty if it is none, or `refuse` hears why. */
 export function withAnswerKey(page: string, list: string, refuse?: (reason: string) => void): string {
-  const { test, key } = splitAnswerKey(typedLines(tidyText(list)));
+  const lines = typedLines(list);
+  const { key } = splitAnswerKey(['Answer key', ...lines]);
+  // Without a heading, only short answers for all questions tell it from further questions.
+  const isNamed = !splitAnswerKey(lines).test.some(Boolean);
   const [above, ...questions] = `\n${page}`.split(/^(?=(?:Q|ID|FILL):)/im);
-  if (!key.length || test.some(Boolean) || !questions.length) return '';
-  // The page has no numbers. In a key for the whole test, its answers stand together, and none beside them fits.
-  const answered = (place: number, at: number): string => {
-    const text = withAnswer(questions.at(place), key[at]?.answer);
-    return key.length > questions.length && /^ANSWER: (?:true|false|tama|mali|[tfm])$/im.test(text)
-      ? ''
-      : text;
-  };
-  const runs = key.flatMap((_, at) => {
-    const run = questions.map((_, place) => answered(place, at + place));
-    return run.every(Boolean) && !answered(0, at - 1) && !answered(-1, at + run.length) ? [run] : [];
-  });
-  if (runs.length === 1) return (above + runs[0].join('')).slice(1);
+  if (!key.length || !questions.length) return '';
+  // The page has no numbers. It takes all answers of its kind in their order, or else those for its next questions.
+  const isTyped = /^(?:ID|FILL):/i.test(questions[0]);
+  const fitting = key.filter(
+    ({ answer }) => key.length <= questions.length || isTyped !== CHOSEN.test(answer),
+  );
+  const isWhole = fitting.length === questions.length;
   const isOfLaterPart = key[0].number === 1 && /^\W*(?:\p{L}+ )?(?:II|III|IV|VI?)\b/mu.test(list);
-  for (const { number, part, answer } of key) {
-    const before = questions[number - 1];
-    questions[number - 1] = withAnswer(before, answer);
-    const isChanged = questions[number - 1] !== before && /\[correct\]|^ANSWER:/im.test(before);
-    if (questions[number - 1] && !isChanged && !isOfLaterPart && part < 2) continue;
-    refuse?.(`"${number}. ${answer}" fits no question of this page, or more than one`);
+  let place = isWhole ? 0 : questions.findIndex(text => !/\[correct\]|^ANSWER:/im.test(text));
+  for (const { number, answer } of fitting[0] ? fitting : key) {
+    const isSure = isWhole || (number === place + 1 && !isOfLaterPart);
+    questions[place] = withAnswer(questions[place], answer);
+    if (questions[place++] && isSure && (isNamed || (isWhole && !/.{40}|[.?]$/.test(answer)))) continue;
+    if (isNamed) refuse?.(`"${number}. ${answer}" fits no question of this page, or more than one`);
     return '';
   }
   return (above + questions.join('')).slice(1);

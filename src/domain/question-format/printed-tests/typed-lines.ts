@@ -1,3 +1,4 @@
+import { tidyText } from '../question-types';
 import { KEY_HEADING } from './answer-key';
 import { choiceLetter } from './choices';
 import { beginsPart, beginsTest, isAboutQuestions } from './directions';
@@ -24,23 +25,31 @@ const FORMS: [RegExp, string][] = [
   [/(?<=[^_\s])\s*(?=_{2,}\d{1,3}[.)])(?<=\d.*\p{L}.*)/gu, '\n'],
   [/\s+(?=(?:[IVX]+|[B-H])[.:]\s*1\s?[.)-](?!\d))(?<=\d\W.*)/g, '\n'],
   // Right after a statement, "The sun is a star. TRUE" or "(T)", or behind choices: "a. ice b. fire Answer: b"
-  [/^(\W*\d+\W.*\p{L}{2}.*?)(?:(?<=[.!?])[\s_–-]+|\s*\()(true|false|tama|mali)[_)]*$/iu, '$1\nAnswer: $2'],
+  [
+    /^(\W*\d+\W.*\w\w.*?)(?:(?<=\D[.!?]|\d{3}\.)[\s_–-]+|\s*\()(true|false|tama|mali)[_)]*$/i,
+    '$1\nAnswer: $2',
+  ],
   [/(?<=^\W*\d+\W.*\p{L}{2}[.!?])\s*[([]([TFM])[)\]]$/u, '\nAnswer: $1'],
   [/\s+\(?(?=(?:correct |tamang )?(?:(?:answer|sagot)\s*:|ans\s*[:.]) *[^\s_])(?<=^\W*\w+[.)].*)/gi, '\n'],
 ];
-/** "___3 What …" and "3, What …", and right below a choice also "3 What …" */
-const NUMBER = /^(_+\s*\d{1,3}|\d{1,3}(?=,)|(?<=^[A-Ha-h][.)].*\n+)\d{1,3})(?:,\s*|\s+)(?=\p{Lu})/gmu;
 /** "d pail", or a second "c.", below "c. clock" */
 const LETTER = /(?<=^([A-Ga-g])[.)].*\n+)([A-Ha-h])(?:[.)]\s*|\s+)(?=(\S.*))/gm;
 function nextLetter(mark: string, above: string, letter: string, text: string): string {
   const next = String.fromCharCode(above.charCodeAt(0) + 1);
-  return letter === next || (letter === above && !isAboutQuestions(text)) ? `${next}. ` : mark;
+  const isAgain = /^[C-Gc-g][.)]/.test(mark) && letter === above && !isAboutQuestions(text);
+  return letter === next || isAgain ? `${next}. ` : mark;
+}
+/** Adds the points that are missing where numbers go on: "___3 What …", "3, What …" */
+function withPoints(text: string): string {
+  let last = 0;
+  return text.replace(/^_*\s*(\d{1,3})([.)](?!\d)|,?\s+(?=\p{Lu}))/gmu, (mark, number, sign) => {
+    if (/[.)]/.test(sign) || Number(number) === last + 1) last = Number(number);
+    return /[.)]/.test(sign) || Number(number) !== last ? mark : `${mark.replace(/[,\s]+$/, '')}. `;
+  });
 }
 /** Like a key, it can stand in front of a test, above its line "Name:". */
 const SPECIFICATIONS = /\b(?:table|tala\p{L}*) (?:of|ng) \p{L}*sp[ei]|\bno\. ?of (?:items|days)/iu;
 const NAME = /^\W*(?:name|pangalan|ngalan|directions?|panuto)\b/i;
-/** Not an initial, nor the second part of a key, "B. 1. True" */
-const SECOND_CHOICE = /^\W*(?:a\s?[.)].*\s\(?)?b\s?[.)]\s*(?!\d+[.)])\S/i;
 const CONTACT = /^\W*(?:address|tel|telephone|phone|fax|e-?mail|website|facebook|school id)\b[^:]{0,20}:/i;
 
 /** Whether a line goes on with the one above it, as PDFs cut them: "a. He was born in", "Manila.", "b. …" */
@@ -56,9 +65,12 @@ function isCut(line: string, last: string, next: string): boolean {
 /** The lines of a pasted text as somebody typed them: what a PDF repeats on each page and cuts is undone. */
 export function typedLines(text: string): string[] {
   const known = (line: string) => FORMS.reduce((text, [from, to]) => text.replace(from, to), line.trim());
-  const marked = text.replace(/ {4,}/g, '   ').split('\n').map(known).join('\n').replace(LETTER, nextLetter);
-  const lines = marked.replace(NUMBER, '$1. ').split('\n');
-  const name = lines.findIndex(line => NAME.test(line) || SECOND_CHOICE.test(line));
+  // An empty cell in front of "3. b" tells its column.
+  const tidy = tidyText(text.replace(/^(?=\t+\d)/gm, '_')).replace(/ {4,}/g, '   ');
+  const marked = tidy.split('\n').map(known).join('\n').replace(LETTER, nextLetter);
+  const lines = withPoints(marked).split('\n');
+  // Not below a question or its choices. "B. 1. True" is a part of a key.
+  const name = lines.findIndex(line => NAME.test(line) || /\?$|^\W*[bc]\s?[.)]\s*(?!\d+[.)])\S/i.test(line));
   const front = NAME.test(lines[name]) ? lines.slice(0, name) : [];
   const key = front.findIndex(line => KEY_HEADING.test(line));
   const isFirst = (line: string) => ITEM.test(line) || KEY_HEADING.test(line) || beginsTest(line);
