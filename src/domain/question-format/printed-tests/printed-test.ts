@@ -33,10 +33,9 @@ const namesChoice = (answer: string, task: string): boolean =>
 /** One question in the format of the page type that it fits, with all that students need to read for it. */
 function write({ question, count, answer, choices, section }: Item, pageType: PageType): [PageType, string] {
   // "A. Simile  B. Metaphor" can stand once, above all questions of a part.
-  const list = choices[0] ? [] : section.texts.filter(({ line }) => choiceLetter(line));
-  const task = taskOf({ texts: section.texts.filter(one => !list[1] || !list.includes(one)) });
-  const written = list[1] ? list.map(({ line }) => line) : choices;
-  const own = written.map(readChoice).sort((a, b) => a.letter.charCodeAt(0) - b.letter.charCodeAt(0));
+  const list = choices[0] ? [] : section.texts.map(({ line }) => line).filter(choiceLetter);
+  const task = taskOf({ texts: section.texts.filter(({ line }) => !list[1] || !list.includes(line)) });
+  const own = (list[1] ? list : choices).map(readChoice).sort((a, b) => (a.letter < b.letter ? -1 : 1));
   const text = [task, question].filter(Boolean).join(/[\p{L}\d]$/u.test(task) ? ': ' : ' ');
   const all = own.length > 1 ? own : (section.truths ?? truthsNamedBy(answer)).map(readChoice);
   // A test that is bold all over has no key in it.
