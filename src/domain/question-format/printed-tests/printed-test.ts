@@ -109,10 +109,9 @@ export function withAnswerKey(page: string, list: string, refuse?: (reason: stri
     const isTruth = key.length > questions.length && /^ANSWER: (?:true|false|tama|mali|[tfm])$/im.test(text);
     return isTruth ? '' : text;
   };
-  const runs = key.flatMap((_, at) => {
-    const run = questions.map((_, place) => answered(place, at + place));
-    return run.every(Boolean) && !answered(0, at - 1) && !answered(-1, at + run.length) ? [run] : [];
-  });
+  const runs = key
+    .map((_, at) => questions.map((_, place) => answered(place, at + place)))
+    .filter((run, at) => run.every(Boolean) && !answered(0, at - 1) && !answered(-1, at + run.length));
   if (runs.length === 1) return (above + runs[0].join('')).slice(1);
   const isOfLaterPart = key[0].number === 1 && /^\W*(?:\p{L}+ )?(?:II|III|IV|VI?)\b/mu.test(list);
   for (const { number, part, answer } of key) {
