@@ -59,11 +59,10 @@ export function typedLines(text: string): string[] {
   // Not below a question or its choices. "B. 1. True" is a part of a key.
   const name = lines.findIndex(line => NAME.test(line) || /\?$|^\W*[bc]\s?[.)]\s*(?!\d+[.)])\S/i.test(line));
   const front = splitAnswerKey(NAME.test(lines[name]) ? lines.slice(0, name) : []);
-  const isFirst = (line: string) => ITEM.test(line) || KEY_HEADING.test(line) || beginsTest(line);
-  const hasList = front.key.length > 0 || front.test.some(line => SPECIFICATIONS.test(line));
-  const start = Math.max(hasList ? name : lines.findIndex(isFirst), 0);
-  const heading = lines.slice(0, start).filter(Boolean);
-  const test = lines.slice(start).filter(line => !CONTACT.test(line) && !heading.includes(line));
+  const first = lines.findIndex(line => ITEM.test(line) || KEY_HEADING.test(line) || beginsTest(line));
+  const hasList = front.key[0] || front.test.some(line => SPECIFICATIONS.test(line));
+  const heading = lines.slice(0, hasList ? name : Math.max(first, 0)).filter(Boolean);
+  const test = lines.filter(line => !CONTACT.test(line) && !heading.includes(line));
   if (front.key.length) test.push('', ...lines.slice(front.test.length, name));
   const whole: string[] = [];
   for (const [at, line] of test.entries()) {
