@@ -42,7 +42,7 @@ const NAME = /^\W*(?:name|pangalan|ngalan|directions?|panuto)\b/i;
 const CONTACT = /^\W*(?:address|tel|telephone|phone|fax|e-?mail|website|facebook|school id)\b[^:]{0,20}:/i;
 
 /** Whether a line goes on with the one above it, as PDFs cut them: "a. He was born in", "Manila.", "b. …" */
-function isCut(line: string, last: string, next: string): boolean {
+function isCut(line: string, last = '', next = ''): boolean {
   if ([/^$|^\W*(?:[a-h]|[ivx]+)\s?[.)]|\t/i, ITEM, ANSWER].some(mark => mark.test(line))) return false;
   const isOpen = /[^.!?:]$/.test(last);
   const isOther = beginsPart(line) || isAboutQuestions(line) || NOTHING.test(line);
@@ -65,9 +65,7 @@ export function typedLines(text: string): string[] {
   const test = lines.filter(line => !CONTACT.test(line) && !heading.includes(line));
   if (front.key.length) test.push('', ...lines.slice(front.test.length, name));
   const whole: string[] = [];
-  for (const [at, line] of test.entries()) {
-    const next = test.slice(at + 1).find(Boolean) ?? '';
-    whole.push(isCut(line, whole.at(-1) ?? '', next) ? `${whole.pop()} ${line}` : line);
-  }
+  for (const [at, line] of test.entries())
+    whole.push(isCut(line, whole.at(-1), test.slice(at + 1).find(Boolean)) ? `${whole.pop()} ${line}` : line);
   return whole;
 }
