@@ -88,8 +88,7 @@ export function readPrintedTest(text: string, pageType: PageType): Map<PageType,
 }
 
 /** A question of a page with its answer. Empty if none of its choices is meant. */
-function withAnswer(text = '', answer = ''): string {
-  if (!text || !answer) return '';
+function withAnswer(answer: string, text = ''): string {
   const [question, ...lines] = text.split('\n').filter(line => !/^ANSWER:/i.test(line));
   if (/^(?:ID|FILL):/i.test(question))
     return namesChoice(answer, question) ? '' : [question, `ANSWER: ${answer}`, ...lines].join('\n');
@@ -105,7 +104,7 @@ export function withAnswerKey(page: string, list: string, refuse?: (reason: stri
   if (!key.length || test.some(Boolean) || !questions.length) return '';
   // The page has no numbers. In a key for the whole test, its answers stand together, and none beside them fits.
   const answered = (place: number, at: number): string => {
-    const text = withAnswer(questions.at(place), key[at]?.answer);
+    const text = key[at] ? withAnswer(key[at].answer, questions.at(place)) : '';
     const isTruth = key.length > questions.length && /^ANSWER: (?:true|false|tama|mali|[tfm])$/im.test(text);
     return isTruth ? '' : text;
   };
@@ -116,7 +115,7 @@ export function withAnswerKey(page: string, list: string, refuse?: (reason: stri
   const isOfLaterPart = key[0].number === 1 && /^\W*(?:\p{L}+ )?(?:II|III|IV|VI?)\b/mu.test(list);
   for (const { number, part, answer } of key) {
     const before = questions[number - 1];
-    questions[number - 1] = withAnswer(before, answer);
+    questions[number - 1] = withAnswer(answer, before);
     const isChanged = questions[number - 1] !== before && /\[correct\]|^ANSWER:/im.test(before);
     if (questions[number - 1] && !isChanged && !isOfLaterPart && part < 2) continue;
     refuse?.(`"${number}. ${answer}" fits no question of this page, or more than one`);
