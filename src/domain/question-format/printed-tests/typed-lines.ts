@@ -1,4 +1,4 @@
-import { KEY_HEADING, splitAnswerKey } from './answer-key';
+import { KEY_HEADING } from './answer-key';
 import { choiceLetter } from './choices';
 import { beginsPart, beginsTest, isAboutQuestions } from './directions';
 import { ANSWER, ITEM, NOTHING } from './items';
@@ -58,12 +58,13 @@ export function typedLines(text: string): string[] {
   const lines = marked.replace(NUMBER, '$1. ').split('\n');
   // Not below a question or its choices. "B. 1. True" is a part of a key.
   const name = lines.findIndex(line => NAME.test(line) || /\?$|^\W*[bc]\s?[.)]\s*(?!\d+[.)])\S/i.test(line));
-  const front = splitAnswerKey(NAME.test(lines[name]) ? lines.slice(0, name) : []);
+  const front = NAME.test(lines[name]) ? lines.slice(0, name) : [];
+  const key = front.findIndex(line => KEY_HEADING.test(line));
   const first = lines.findIndex(line => ITEM.test(line) || KEY_HEADING.test(line) || beginsTest(line));
-  const hasList = front.key[0] || front.test.some(line => SPECIFICATIONS.test(line));
+  const hasList = key >= 0 || front.some(line => SPECIFICATIONS.test(line));
   const heading = lines.slice(0, hasList ? name : Math.max(first, 0)).filter(Boolean);
   const test = lines.filter(line => !CONTACT.test(line) && !heading.includes(line));
-  if (front.key.length) test.push('', ...lines.slice(front.test.length, name));
+  if (key >= 0) test.push('', ...front.slice(key));
   const whole: string[] = [];
   for (const [at, line] of test.entries())
     whole.push(isCut(line, whole.at(-1), test.slice(at + 1).find(Boolean)) ? `${whole.pop()} ${line}` : line);
