@@ -44,14 +44,13 @@ function beginsChoices(line: string, next: string, item: Item): boolean {
 
 /** Cuts a test into its numbered questions. */
 export function readItems(text: string[]): Item[] {
-  const questions: string[][] = [[]];
+  const questions = [''];
   for (const line of cutColumns(text, ITEM, ITEM_WITHIN)) {
     const own = questions.at(-1)!;
     // "B. Use the oven" is a choice, but not below another B.
-    const isAgain = /^[A-H][.)]/.test(line) && own.join().includes(line.slice(0, 2));
-    const isPart = isAgain && (isAboutQuestions(line) || /(?: B|^C)[.)].* [CD][.)]/m.test(own.join('\n')));
-    if (isPart || ITEM.test(line)) questions.push([line]);
-    else own.push(line);
+    const isAgain = /^[A-H][.)]/.test(line) && own.includes(line.slice(0, 2));
+    const isPart = isAgain && (isAboutQuestions(line) || /(?: B|^C)[.)].* [CD][.)]/m.test(own));
+    questions.push(isPart || ITEM.test(line) ? line : `${questions.pop()}\n${line}`);
   }
   const lines = questions.flatMap(cutChoices);
   let items: Item[] = [];
@@ -70,22 +69,22 @@ export function readItems(text: string[]): Item[] {
     const isBlank = number && !isStarted && /^_*$/.test(item.question + question);
     if (isBlank && item.count < countAsked(taskOf(item.section))) item.count++;
     else if (number && !isDecimal && (isStarted || sign === item.sign)) {
-      const above = item ? [item.section.secondLine ?? '', ...item.below] : lines.slice(0, at);
+      // A sentence below only one of the questions may be about those that follow. It stands in both.
+      const before = items.slice(0, -1).filter(one => one.section === item?.section);
+      const isOnly = !isStarted && before[0] && before.every(one => isOpen(one) && !/\n/.test(one.question));
+      const second = isOnly && /^.*\n(\p{Lu}.*\p{Ll}[.:])$/u.exec(item.question)?.[1];
+      const above = item ? [second || '', ...item.below] : lines.slice(0, at);
       items.push({ ...readNumbered(line), ...readSection(above, number, item?.section) });
     } else if (!item || NOTHING.test(line)) continue;
     else if (!isListed && beginsChoices(line, lines.slice(at + 1).find(Boolean) ?? '', item)) {
       item.question = [item.question, ...item.choices, ...item.below].join(' ').trim();
-      [item.choices, item.below, item.section.hasChoices, item.section.secondLine] = [[line], [], 'own', ''];
+      [item.choices, item.below, item.section.hasChoices] = [[line], [], 'own'];
     } else if (!item.answer && ANSWER.test(line)) item.answer = ANSWER.exec(line)![1];
     else if (letters[1] && !item.below[0] && !letters.includes(choiceLetter(line))) item.choices.push(line);
     else if (!isOpen(item) || item.below[0] || isBelow(line, lines[at - 1], item)) item.below.push(line);
-    else {
-      const isOnly = items.at(-2)?.section === item.section && item.section.secondLine === undefined;
-      item.section.secondLine = isOnly && /^\p{Lu}.*\p{Ll}[.:]$/u.test(line) ? line : '';
-      item.question = `${item.question} ${line}`.trim();
-    }
+    else item.question = `${item.question}\n${line}`.trim();
   }
   // Many tests end with a saying.
   items.at(-1)?.others.push(...leftOver(items.at(-1)!.below).filter(line => !/^[“"].*[”"]$/.test(line)));
-  return items;
+  return items.map(item => ({ ...item, question: item.question.replaceAll('\n', ' ') }));
 }

@@ -36,7 +36,7 @@ const FORMS: [RegExp, string][] = [
 const LETTER = /(?<=^([A-Ga-g])[.)].*\n+)([A-Ha-h])(?:[.)]\s*|\s+)(?=(\S.*))/gm;
 function nextLetter(mark: string, above: string, letter: string, text: string): string {
   const next = String.fromCharCode(above.charCodeAt(0) + 1);
-  const isAgain = /^[C-Gc-g][.)]/.test(mark) && letter === above && !isAboutQuestions(text);
+  const isAgain = /^[B-Gb-g][.)]/.test(mark) && letter === above && !isAboutQuestions(text);
   return letter === next || isAgain ? `${next}. ` : mark;
 }
 /** Adds the points that are missing where numbers go on: "___3 What …", "3, What …" */
@@ -53,7 +53,7 @@ const NAME = /^\W*(?:name|pangalan|ngalan|directions?|panuto)\b/i;
 const CONTACT = /^\W*(?:address|tel|telephone|phone|fax|e-?mail|website|facebook|school id)\b[^:]{0,20}:/i;
 
 /** Whether a line goes on with the one above it, as PDFs cut them: "a. He was born in", "Manila.", "b. …" */
-function isCut(line: string, last: string, next: string): boolean {
+function isCut(line: string, last = '', next = ''): boolean {
   if ([/^$|^\W*(?:[a-h]|[ivx]+)\s?[.)]|\t/i, ITEM, ANSWER].some(mark => mark.test(line))) return false;
   const isOpen = /[^.!?:]$/.test(last);
   const isOther = beginsPart(line) || isAboutQuestions(line) || NOTHING.test(line);
@@ -73,16 +73,13 @@ export function typedLines(text: string): string[] {
   const name = lines.findIndex(line => NAME.test(line) || /\?$|^\W*[bc]\s?[.)]\s*(?!\d+[.)])\S/i.test(line));
   const front = NAME.test(lines[name]) ? lines.slice(0, name) : [];
   const key = front.findIndex(line => KEY_HEADING.test(line));
-  const isFirst = (line: string) => ITEM.test(line) || KEY_HEADING.test(line) || beginsTest(line);
+  const first = lines.findIndex(line => ITEM.test(line) || KEY_HEADING.test(line) || beginsTest(line));
   const hasList = key >= 0 || front.some(line => SPECIFICATIONS.test(line));
-  const start = Math.max(hasList ? name : lines.findIndex(isFirst), 0);
-  const heading = lines.slice(0, start).filter(Boolean);
-  const test = lines.slice(start).filter(line => !CONTACT.test(line) && !heading.includes(line));
+  const heading = lines.slice(0, hasList ? name : Math.max(first, 0)).filter(Boolean);
+  const test = lines.filter(line => !CONTACT.test(line) && !heading.includes(line));
   if (key >= 0) test.push('', ...front.slice(key));
   const whole: string[] = [];
-  for (const [at, line] of test.entries()) {
-    const next = test.slice(at + 1).find(Boolean) ?? '';
-    whole.push(isCut(line, whole.at(-1) ?? '', next) ? `${whole.pop()} ${line}` : line);
-  }
+  for (const [at, line] of test.entries())
+    whole.push(isCut(line, whole.at(-1), test.slice(at + 1).find(Boolean)) ? `${whole.pop()} ${line}` : line);
   return whole;
 }
