@@ -90,9 +90,7 @@ export function readPrintedTest(text: string, pageType: PageType): Map<PageType,
 }
 
 /** The letter of a choice, or what is said of statements */
-const CHOSEN =
-  /^\W*(?:[a-h](?:[.)].*)?|[tmx✓✔/]|true|false|tama|mali|fact|bluff|opinion|husto|sayop|opinyon)\W*$/i;
-
+const CHOSEN = /^\W*(?:[a-h](?:[.)].*)?|[tmx✓✔/]|true|false|tama|mali|fact|bluff|opinion)\W*$/i;
 const ANSWERED = /\[correct\]|^ANSWER:/im;
 /** "II.", "Test 2" or "B." above the answers of such a part */
 const LATER_PART = /^\W*(?:(?:\p{L}+ )?(?:II|III|IV|VI?)\b|\p{L}+ [2-9]\W*$|[B-H]\W*$)/mu;
