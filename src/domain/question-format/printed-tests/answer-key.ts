@@ -9,28 +9,22 @@ const ANSWERS = new RegExp(String.raw`(?<![^\s,;])${NUMBER}(\S.*?)(?=[\s,;]+${NU
 /** "1-5. B C A D A", "6-8: TFF", or letters without numbers */
 const SEVERAL = /(?:(\d+) ?[-–] ?\d+\W+|^\s*)((?:(?:[A-HTFM]|\b[a-h]\b)[\s,;]*){2,})(?!\w| *[^\s\d])/g;
 
-/** The parts of a key can stand side by side, as in "1. B 1. C" or in the columns of a table. */
+/** The parts of a key can stand side by side, as in "1. B 1. C" or a table. Only then its columns are read down. */
 function answersIn(text: string) {
-  const marked = text.replace(/^(\d{1,3}) +(?=\S)/gm, '$1. ');
+  const columns = text.replace(/(?<=^(\d+)\D.*)(?<![+=–-]) (?=\1(?:[.)]|[ -]?[a-z]\b))/gim, '\t');
+  const marked = columns.replace(/^(\d{1,3}) +(?=\S)/gm, '$1. ');
   const single = marked.replace(SEVERAL, (_, first = '1', letters: string) =>
     Array.from(letters.match(/\w/g)!, (letter, at) => `${Number(first) + at}. ${letter}`).join('\n'),
   );
-  const rows = single
-    .split('\n')
-    .map(line => Array.from(line.matchAll(LETTERS.test(line) ? /(\d+)\W*([a-z]+)/gi : ANSWERS)));
-  const areAcross = rows.every(row => row.every(([, number], at) => !at || +number === +row[at - 1][1] + 1));
-  const found = rows.flatMap(row =>
-    row.map(({ 1: number, 2: answer, index, input }, at) => {
-      const tabs = input.slice(0, index).split('\t').length;
-      const areParts = row.every(one => one[1] === number);
-      return {
-        number: Number(number),
-        answer,
-        column: areParts ? Math.max(tabs, at + 1) : areAcross ? 1 : tabs,
-      };
-    }),
-  );
-  return inParts(found.sort((one, other) => one.column - other.column));
+  const found = single.split('\n').flatMap(line => {
+    const answers = line.matchAll(LETTERS.test(line) ? /(\d+)\W*([a-z]+)/gi : ANSWERS);
+    return Array.from(answers, ({ 1: number, 2: answer, index }) => {
+      const column = line.slice(0, index).split('\t').length;
+      return { number: Number(number), answer, column };
+    });
+  });
+  const areParts = found.some(({ number, column }, at) => column > 1 && number <= found[at - 1]?.number);
+  return inParts(areParts ? found.sort((one, other) => one.column - other.column) : found);
 }
 
 /** Parts a test from the list of answers at its end, perhaps in columns. A line "Answer: b" below a question is none. */
@@ -38,14 +32,16 @@ export function splitAnswerKey(lines: string[]): { test: string[]; key: ReturnTy
   for (const [index, line] of lines.entries()) {
     if (!KEY_HEADING.test(line) && !lines.slice(index).every(other => LETTERS.test(other))) continue;
     const [first, ...below] = [line.replace(KEY_HEADING, '').trim(), ...lines.slice(index + 1)];
-    if ((first && !answersIn(first).length) || below.some(line => /^\(?[a-c]\s*[.)]/.test(line))) continue;
+    // Lines for answers stand below questions, and look like headings.
+    const isTest = below.some(other => /^\(?[a-c]\s*[.)]|^(?:Answer|ANSWER|Sagot)\W*$/.test(other));
+    if (isTest || (first && !answersIn(first).length)) continue;
     const key = answersIn([first, ...below].join('\n'));
     if (key.some(({ number }) => number > key[0].number)) return { test: lines.slice(0, index), key };
   }
   return { test: lines, key: [] };
 }
 
-/** Each part of a test can begin with 1 again, and so can its key. Columns read down. */
+/** Each part of a test can begin with 1 again, and so can its key. */
 export function inParts<Item extends { number: number }>(all: Item[]): (Item & { part: number })[] {
   let part = 0;
   const found = all.map(one => ({ ...one, part: one.number === 1 ? ++part : part }));
