@@ -87,8 +87,6 @@ export interface Section {
   texts: { line: string; text: string; level: number; lastQuestion: number }[];
   truths?: string[];
   hasChoices?: boolean | 'own';
-  /** A sentence below only one of its questions may be about those that follow. It stands in both. */
-  secondLine?: string;
 }
 
 export function taskOf({ texts }: Section): string {

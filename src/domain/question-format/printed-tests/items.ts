@@ -70,20 +70,19 @@ export function readItems(text: string[]): Item[] {
     const isBlank = number && !isStarted && /^_*$/.test(item.question + question);
     if (isBlank && item.count < countAsked(taskOf(item.section))) item.count++;
     else if (number && !isDecimal && (isStarted || sign === item.sign)) {
-      const above = item ? [item.section.secondLine ?? '', ...item.below] : lines.slice(0, at);
+      const above = item?.below ?? lines.slice(0, at);
+      // "Convert." below "2. 0.6 × 0.3" may be about the questions that follow. It stands in both.
+      const isPhrase = !isStarted && ITEM.test(lines[at - 3]) && /^\W*\d.*[^.?!]$/.test(lines[at - 2]);
+      if (isPhrase && /^\p{Lu}.*\p{Ll}[.:]$/u.test(lines[at - 1])) above.push(lines[at - 1]);
       items.push({ ...readNumbered(line), ...readSection(above, number, item?.section) });
     } else if (!item || NOTHING.test(line)) continue;
     else if (!isListed && beginsChoices(line, lines.slice(at + 1).find(Boolean) ?? '', item)) {
       item.question = [item.question, ...item.choices, ...item.below].join(' ').trim();
-      [item.choices, item.below, item.section.hasChoices, item.section.secondLine] = [[line], [], 'own', ''];
+      [item.choices, item.below, item.section.hasChoices] = [[line], [], 'own'];
     } else if (!item.answer && ANSWER.test(line)) item.answer = ANSWER.exec(line)![1];
     else if (letters[1] && !item.below[0] && !letters.includes(choiceLetter(line))) item.choices.push(line);
     else if (!isOpen(item) || item.below[0] || isBelow(line, lines[at - 1], item)) item.below.push(line);
-    else {
-      const isOnly = items.at(-2)?.section === item.section && item.section.secondLine === undefined;
-      item.section.secondLine = isOnly && /^\p{Lu}.*\p{Ll}[.:]$/u.test(line) ? line : '';
-      item.question = `${item.question} ${line}`.trim();
-    }
+    else item.question = `${item.question} ${line}`.trim();
   }
   // Many tests end with a saying.
   items.at(-1)?.others.push(...leftOver(items.at(-1)!.below).filter(line => !/^[“"].*[”"]$/.test(line)));
