@@ -16,14 +16,13 @@ function answersIn(text: string) {
   const single = marked.replace(SEVERAL, (_, first = '1', letters: string) =>
     Array.from(letters.match(/\w/g)!, (letter, at) => `${Number(first) + at}. ${letter}`).join('\n'),
   );
-  const found = single.split('\n').flatMap(line => {
+  const found = [];
+  for (const line of single.split('\n')) {
     const answers = line.matchAll(LETTERS.test(line) ? /(\d+)\W*([a-z]+)/gi : ANSWERS);
-    return Array.from(answers, ({ 1: number, 2: answer, index }) => {
-      const column = line.slice(0, index).split('\t').length;
-      return { number: Number(number), answer, column };
-    });
-  });
-  const areParts = found.some(({ number, column }, at) => column > 1 && number <= found[at - 1]?.number);
+    for (const { 1: number, 2: answer, index } of answers)
+      found.push({ number: Number(number), answer, column: line.slice(0, index).split('\t').length });
+  }
+  const areParts = found.some(({ number, column }, at, all) => column > 1 && number <= all[at - 1]?.number);
   return inParts(areParts ? found.sort((one, other) => one.column - other.column) : found);
 }
 

@@ -23,10 +23,6 @@ export type Item = ReturnType<typeof readNumbered> & ReturnType<typeof readSecti
 
 const isOpen = ({ choices, answer }: Item): boolean => !choices.length && !answer;
 
-/** Whether a list holds rules for the whole test, such as "1. Read each question carefully.", and not its first part. */
-const areRules = (items: Item[]): boolean =>
-  !taskOf(items[0].section) && items.some(({ question }) => isHowToAnswer(question));
-
 /** Whether a part of the test begins. Statements within a question begin with I, so it has no "IV." without one. */
 const hasPart = ({ question, below }: Item) => below.some(beginsPart) && !/\bI[.:)]/.test(question + below);
 
@@ -57,9 +53,10 @@ export function readItems(text: string[]): Item[] {
   let items: Item[] = [];
   for (const [at, line] of lines.entries()) {
     const { number, sign, question } = readNumbered(line);
-    // Directions can have numbers too. Where other lines follow, only words tell them from the first part.
+    // "1. Read each question carefully." begins a list of rules. Where other lines follow it, only words tell.
     const isAnew = number === 1 && (items.length > 1 || items[0]?.sign === sign) && !items[0]?.section.truths;
-    if (isAnew && items.every(isOpen) && (!items.some(one => one.below[0]) || areRules(items))) items = [];
+    const areRules = isAnew && !taskOf(items[0].section) && items.some(one => isHowToAnswer(one.question));
+    if (isAnew && items.every(isOpen) && (areRules || !items.some(one => one.below[0]))) items = [];
     const item = items.at(-1);
     const letters = [undefined, ...(item?.choices ?? []).map(choiceLetter)];
     const isListed = item?.section.hasChoices === true && items.at(-2)?.section === item.section;
