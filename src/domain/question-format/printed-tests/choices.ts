@@ -35,7 +35,7 @@ export function cutColumns(lines: string[], start: RegExp, within: RegExp) {
 }
 
 /** Gives each choice of a question a line of its own. They can stand behind it, in columns, or above those of a list. */
-export function cutChoices(question: string[]): string[] {
-  const lines = question.join('\n').replace(BEHIND_QUESTION, '\n').replace(GAP, '\n');
+export function cutChoices(question: string): string[] {
+  const lines = question.replace(BEHIND_QUESTION, '\n').replace(GAP, '\n');
   return lines.split(/\n(?=A[.)])/).flatMap(list => cutColumns(list.split('\n'), AT_START, WITHIN));
 }

@@ -40,14 +40,13 @@ function beginsChoices(line: string, next: string, item: Item): boolean {
 
 /** Cuts a test into its numbered questions. */
 export function readItems(text: string[]): Item[] {
-  const questions: string[][] = [[]];
+  const questions = [''];
   for (const line of cutColumns(text, ITEM, ITEM_WITHIN)) {
     const own = questions.at(-1)!;
     // "B. Use the oven" is a choice, but not below another B.
-    const isAgain = /^[A-H][.)]/.test(line) && own.join().includes(line.slice(0, 2));
-    const isPart = isAgain && (isAboutQuestions(line) || /(?: B|^C)[.)].* [CD][.)]/m.test(own.join('\n')));
-    if (isPart || ITEM.test(line)) questions.push([line]);
-    else own.push(line);
+    const isAgain = /^[A-H][.)]/.test(line) && own.includes(line.slice(0, 2));
+    const isPart = isAgain && (isAboutQuestions(line) || /(?: B|^C)[.)].* [CD][.)]/m.test(own));
+    questions.push(isPart || ITEM.test(line) ? line : `${questions.pop()}\n${line}`);
   }
   const lines = questions.flatMap(cutChoices);
   let items: Item[] = [];
