@@ -102,8 +102,7 @@ export function readSection(above: string[], number: number, current?: Section) 
   let [level, lastQuestion, hasPart] = [3, Number.POSITIVE_INFINITY, false];
   for (const line of lines) {
     // "A. Simile" and "B. Metaphor" are a list.
-    const isLettered =
-      LETTER.test(line) && (TASK.test(line) || lines.filter(one => LETTER.test(one)).length < 2);
+    const isLettered = LETTER.test(line) && (TASK.test(line) || !lines.filter(one => LETTER.test(one))[1]);
     if (isLettered || (beginsPart(line) && !(hasPart && DIRECTIONS.test(line)))) {
       // Above the directions, a school can have its motto, but also a story for all parts. That is longer.
       const isStory = !current && level === 3 && taskOf({ texts }).length > 160;
