@@ -17,25 +17,24 @@ const HOW_TO_ANSWER = `${TO_DO} ${SMALL} o and or if be there all any each every
   angkop malaking.titik(?=.*sagot) mabuti maigi mahusay buo husay pag-unawa nawawala(?!ng.titik) katumbas kumakatawan sumusunod tinutukoy inilalarawan tsek
   ekis wakas pahina ug kon otherwise matag pangutana husto sakto tubaga? imo kini pag-ayo copy kopyahin markahan gumamit basaha
   sabta lingini understand show solution back blangko totoo your.teacher described legibly quiz exam submit kada hinihingi`;
-/** These do so only where both answers are named: "Write False if it is not", but "Choose the one that is not". */
-const OF_TRUTHS = 'not false wrong incorrect word fact bluff opinion hindi di mali salita opinyon \\p{L}';
 const anyOf = (words: string) => `(?:pinaka)?(?:${words.replace(/\s+/g, '|')})(?:n?g|e?s)?(?!\\p{L})`;
 /** What to write: "<, > or =", "1, 2 or 3", "a, an or the", "ng o nang" */
 const ANSWERS = String.raw`[<>=]|\d,|(?:isulat ang|write) \d|\b${anyOf(SMALL)}["”’']?,|\bor?\P{L}+${anyOf(`${SMALL} question tanong`)}`;
 const only = (words: string) => new RegExp(`^(?!.*(?:${ANSWERS}))(?:\\P{L}*${anyOf(words)})*\\P{L}*$`, 'iu');
 const HOW = only(HOW_TO_ANSWER);
-const HOW_OF_TRUTHS = only(`${HOW_TO_ANSWER} ${OF_TRUTHS}`);
 const TASK = new RegExp(`(?:^|[.:]\\s+)${anyOf(TO_DO)}`, 'iu');
 
-/** The two answers of such a part, the one for what is true first. The second and third pair have signs. */
-const PAIRS = 'Fact Bluff, True False, Tama Mali, Husto Sayop, Fact Opinion, Katotohanan Opinyon';
-const TRUTHS = PAIRS.split(', ').map(pair => pair.split(' '));
+/** The two answers of a part, the one for what is true first. The second and third pair have signs. */
+const PAIRS = 'Fact Bluff True False Tama Mali Husto Sayop Fact Opinion Katotohanan Opinyon';
+const TRUTHS = PAIRS.match(/\w+ \w+/g)!.map(pair => pair.split(' '));
 const SIGNS = [/\([/✓✔]\).*\([xX]\)|\bT\b.* (?:if.*|or .?)F\b/, /tsek.*ekis|\bT\b.* (?:k[uo]n.*|o .?)M\b/];
 const truthsIn = (line: string): string[] | undefined =>
   TRUTHS.find(([yes, no]) => new RegExp(`\\b${yes}\\b.*\\b(?:${no}|di[- ]${yes})\\b`, 'i').test(line)) ??
   TRUTHS.find((_, at) => SIGNS[at - 1]?.test(line));
 export const truthsNamedBy = (answer: string): string[] =>
   TRUTHS.slice(1, 3).find(truths => new RegExp(`^(?:${truths.join('|')})\\.?$`, 'i').test(answer)) ?? [];
+/** Where both answers are named, "Write False if it is not" only says how to answer; "Choose the one that is not" doesn't. */
+const HOW_OF_TRUTHS = only(`${HOW_TO_ANSWER} ${PAIRS} not wrong incorrect word hindi di salita \\p{L}`);
 /** Not the point of "A. Simile" */
 const SENTENCE_END = /(?<=[.!?:]["”’)]*)(?<!(?:^|[\s(])\p{L}[.)]+)\s+/u;
 /** What a line says beside how to answer. A number by itself is the page's. */
@@ -103,8 +102,7 @@ export function readSection(above: string[], number: number, current?: Section) 
   let [level, lastQuestion, hasPart] = [3, Number.POSITIVE_INFINITY, false];
   for (const line of lines) {
     // "A. Simile" and "B. Metaphor" are a list.
-    const isLettered =
-      LETTER.test(line) && (TASK.test(line) || lines.filter(one => LETTER.test(one)).length < 2);
+    const isLettered = LETTER.test(line) && (TASK.test(line) || !lines.filter(one => LETTER.test(one))[1]);
     if (isLettered || (beginsPart(line) && !(hasPart && DIRECTIONS.test(line)))) {
       // Above the directions, a school can have its motto, but also a story for all parts. That is longer.
       const isStory = !current && level === 3 && taskOf({ texts }).length > 160;

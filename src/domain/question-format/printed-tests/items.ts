@@ -23,10 +23,6 @@ export type Item = ReturnType<typeof readNumbered> & ReturnType<typeof readSecti
 
 const isOpen = ({ choices, answer }: Item): boolean => !choices.length && !answer;
 
-/** Whether a list holds rules for the whole test, such as "1. Read each question carefully.", and not its first part. */
-const areRules = (items: Item[]): boolean =>
-  !taskOf(items[0].section) && items.some(({ question }) => isHowToAnswer(question));
-
 /** Whether a part of the test begins. Statements within a question begin with I, so it has no "IV." without one. */
 const hasPart = ({ question, below }: Item) => below.some(beginsPart) && !/\bI[.:)]/.test(question + below);
 
@@ -56,9 +52,10 @@ export function readItems(text: string[]): Item[] {
   let items: Item[] = [];
   for (const [at, line] of lines.entries()) {
     const { number, sign, question } = readNumbered(line);
-    // Directions can have numbers too. Where other lines follow, only words tell them from the first part.
+    // "1. Read each question carefully." begins a list of rules. Where other lines follow it, only words tell.
     const isAnew = number === 1 && (items.length > 1 || items[0]?.sign === sign) && !items[0]?.section.truths;
-    if (isAnew && items.every(isOpen) && (!items.some(one => one.below[0]) || areRules(items))) items = [];
+    const areRules = isAnew && !taskOf(items[0].section) && items.some(one => isHowToAnswer(one.question));
+    if (isAnew && items.every(isOpen) && (areRules || !items.some(one => one.below[0]))) items = [];
     const item = items.at(-1);
     const letters = [undefined, ...(item?.choices ?? []).map(choiceLetter)];
     const isListed = item?.section.hasChoices === true && items.at(-2)?.section === item.section;
@@ -69,11 +66,10 @@ export function readItems(text: string[]): Item[] {
     const isBlank = number && !isStarted && /^_*$/.test(item.question + question);
     if (isBlank && item.count < countAsked(taskOf(item.section))) item.count++;
     else if (number && !isDecimal && (isStarted || sign === item.sign)) {
-      // A sentence below only one of the questions may be about those that follow. It stands in both.
-      const before = items.slice(0, -1).filter(one => one.section === item?.section);
-      const isOnly = !isStarted && before[0] && before.every(one => isOpen(one) && !/\n/.test(one.question));
-      const second = isOnly && /^.*\n(\p{Lu}.*\p{Ll}[.:])$/u.exec(item.question)?.[1];
-      const above = item ? [second || '', ...item.below] : lines.slice(0, at);
+      const above = item?.below ?? lines.slice(0, at);
+      // "Convert." below "2. 0.6 × 0.3" may be about the questions that follow. It stands in both.
+      const isPhrase = !isStarted && ITEM.test(lines[at - 3]) && /^\W*\d.*[^.?!]$/.test(lines[at - 2]);
+      if (isPhrase && /^\p{Lu}.*\p{Ll}[.:]$/u.test(lines[at - 1])) above.push(lines[at - 1]);
       items.push({ ...readNumbered(line), ...readSection(above, number, item?.section) });
     } else if (!item || NOTHING.test(line)) continue;
     else if (!isListed && beginsChoices(line, lines.slice(at + 1).find(Boolean) ?? '', item)) {
@@ -82,9 +78,9 @@ export function readItems(text: string[]): Item[] {
     } else if (!item.answer && ANSWER.test(line)) item.answer = ANSWER.exec(line)![1];
     else if (letters[1] && !item.below[0] && !letters.includes(choiceLetter(line))) item.choices.push(line);
     else if (!isOpen(item) || item.below[0] || isBelow(line, lines[at - 1], item)) item.below.push(line);
-    else item.question = `${item.question}\n${line}`.trim();
+    else item.question = `${item.question} ${line}`.trim();
   }
   // Many tests end with a saying.
   items.at(-1)?.others.push(...leftOver(items.at(-1)!.below).filter(line => !/^[“"].*[”"]$/.test(line)));
-  return items.map(item => ({ ...item, question: item.question.replaceAll('\n', ' ') }));
+  return items;
 }
