@@ -57,7 +57,9 @@ export function readItems(text: string[]): Item[] {
     const areRules = isAnew && !taskOf(items[0].section) && items.some(one => isHowToAnswer(one.question));
     if (isAnew && items.every(isOpen) && (areRules || !items.some(one => one.below[0]))) items = [];
     const item = items.at(-1);
-    const letters = [undefined, ...(item?.choices ?? []).map(choiceLetter)];
+    // "D. Write the past tense." below "c. snow"
+    const isPart = /^\W*[a-h]/.test(item?.choices[0] ?? '') && /^[A-H]/.test(line) && isAboutQuestions(line);
+    const letters = isPart ? [] : [undefined, ...(item?.choices ?? []).map(choiceLetter)];
     const isListed = item?.section.hasChoices === true && items.at(-2)?.section === item.section;
     const isStarted = !item || !isOpen(item) || !!(item.below[0] || item.section.truths);
     /** "2.5 + 3 = ?" is the second question only right after the first. */
