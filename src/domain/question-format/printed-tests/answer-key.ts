@@ -1,36 +1,28 @@
 /** "Answer Key – English 8" or "Key to Correction: 1. B", but "Answers" and "Sagot" only by themselves */
 export const KEY_HEADING =
   /^\W*(?:(?:answers?\s*keys?|keys?\s+(?:to|of)\s+\w+|susi\s+sa\s+pag\w+)(?:\s*\([^)]*\)|(?!.*\d(?:[.):–-]+\s*\D|\W*[A-H]+\b))[^:]*:?$)?\s*[:.–-]?|(?:(?:key |correct )?answers?|keys?|susi|(?:mga\s+)?(?:tamang\s+)?(?:sagot|kasagutan|tubag|sungbat))\s*(?:[:.–-]|$))|^.*\banswer key\W*$/i;
-/** "1. B 2. C", "1-B, 2-C", "1 - Rizal" or "1-3. heat, light, sound"; but "3.14", "12-hour" and "(x + 2)" don't. */
-const NUMBER = String.raw`(?<![+=–-]\s)(\d{1,3})(?:\s?[-–]\s?\d{1,3}(?=\s?[.):]))?\s*(?:[.):]+(?!\d)|[-–]+(?=\s|[A-Ha-h]\b))\s*`;
+/** "1. B 2. C", "1-B", "1 - Rizal", "1 Rizal", "1-3. heat, light", or in a cell; not "3.14", "12-hour" or "(x + 2)" */
+const NUMBER = String.raw`(?<![+=–-]\s)(\d{1,3})(?:\s?[-–]\s?\d{1,3}(?=\s?[.):]))?\s*(?:[.):]+(?!\d)|[-–]+(?=\s|[A-Ha-h]\b)|(?<=^\d+)\s|(?<=\t\d+)\t)\s*`;
 /** "1 B", "1b 2c" or "3. True", where a line holds nothing else */
 const LETTERS = /^\s*(?:\d{1,3}[\s.):–-]*(?:[A-HTFM]|true|false|tama|mali)\b[\s,;]*)*$/i;
 const ANSWERS = new RegExp(String.raw`(?<![^\s,;])${NUMBER}(\S.*?)(?=[\s,;]+${NUMBER}\S|[,;\s]*$)`, 'g');
 /** "1-5. B C A D A", "6-8: TFF", or letters without numbers */
 const SEVERAL = /(?:(\d+) ?[-–] ?\d+\W+|^\s*)((?:(?:[A-HTFM]|\b[a-h]\b)[\s,;]*){2,})(?!\w| *[^\s\d])/g;
 
-/** The parts of a key can stand side by side, as in "1. B 1. C" or in the columns of a table. */
+/** The parts of a key can stand side by side, as in "1. B 1. C" or a table. Only then its columns are read down. */
 function answersIn(text: string) {
-  const marked = text.replace(/^(\d{1,3}) +(?=\S)/gm, '$1. ');
-  const single = marked.replace(SEVERAL, (_, first = '1', letters: string) =>
+  const columns = text.replace(/(?<=^(\d+)\D.*)(?<![+=–-]) (?=\1(?:[.)]|[ -]?[a-z]\b))/gim, '\t');
+  const single = columns.replace(SEVERAL, (_, first = '1', letters: string) =>
     Array.from(letters.match(/\w/g)!, (letter, at) => `${Number(first) + at}. ${letter}`).join('\n'),
   );
-  const rows = single
-    .split('\n')
-    .map(line => Array.from(line.matchAll(LETTERS.test(line) ? /(\d+)\W*([a-z]+)/gi : ANSWERS)));
-  const areAcross = rows.every(row => row.every(([, number], at) => !at || +number === +row[at - 1][1] + 1));
-  const found = rows.flatMap(row =>
-    row.map(({ 1: number, 2: answer, index, input }, at) => {
-      const tabs = input.slice(0, index).split('\t').length;
-      const areParts = row.every(one => one[1] === number);
-      return {
-        number: Number(number),
-        answer,
-        column: areParts ? Math.max(tabs, at + 1) : areAcross ? 1 : tabs,
-      };
-    }),
-  );
-  return inParts(found.sort((one, other) => one.column - other.column));
+  const found = [];
+  for (const line of single.split('\n')) {
+    const answers = line.matchAll(LETTERS.test(line) ? /(\d+)\W*([a-z]+)/gi : ANSWERS);
+    for (const { 1: number, 2: answer, index } of answers)
+      found.push({ number: Number(number), answer, column: line.slice(0, index).split('\t').length });
+  }
+  const areParts = found.some(({ number, column }, at, all) => column > 1 && number <= all[at - 1]?.number);
+  return inParts(areParts ? found.sort((one, other) => one.column - other.column) : found);
 }
 
 /** Parts a test from the list of answers at its end, perhaps in columns. A line "Answer: b" below a question is none. */
@@ -38,14 +30,16 @@ export function splitAnswerKey(lines: string[]): { test: string[]; key: ReturnTy
   for (const [index, line] of lines.entries()) {
     if (!KEY_HEADING.test(line) && !lines.slice(index).every(other => LETTERS.test(other))) continue;
     const [first, ...below] = [line.replace(KEY_HEADING, '').trim(), ...lines.slice(index + 1)];
-    if ((first && !answersIn(first).length) || below.some(line => /^\(?[a-c]\s*[.)]/.test(line))) continue;
+    // Lines for answers stand below questions, and look like headings.
+    const isTest = below.some(other => /^\(?[a-c]\s*[.)]|^(?:Answer|ANSWER|Sagot)\W*$/.test(other));
+    if (isTest || (first && !answersIn(first).length)) continue;
     const key = answersIn([first, ...below].join('\n'));
     if (key.some(({ number }) => number > key[0].number)) return { test: lines.slice(0, index), key };
   }
   return { test: lines, key: [] };
 }
 
-/** Each part of a test can begin with 1 again, and so can its key. Columns read down. */
+/** Each part of a test can begin with 1 again, and so can its key. */
 export function inParts<Item extends { number: number }>(all: Item[]): (Item & { part: number })[] {
   let part = 0;
   const found = all.map(one => ({ ...one, part: one.number === 1 ? ++part : part }));

@@ -27,15 +27,14 @@ const placeOf = (mark = ''): number => Number.parseInt(mark, 10) || mark.charCod
 export function cutColumns(lines: string[], start: RegExp, within: RegExp) {
   const begun = new Set(lines.map(line => placeOf(start.exec(line)?.groups?.mark)));
   const places = lines.flatMap(line => Array.from(line.matchAll(within), ([, mark]) => placeOf(mark)));
-  const next = new Set<number>();
-  for (const place of places.sort((one, other) => one - other))
-    if (!begun.has(place) && (begun.has(place - 1) || next.has(place - 1))) next.add(place);
+  const goesOn = (last: number): boolean => begun.has(last) || (places.includes(last) && goesOn(last - 1));
+  const next = new Set(places.filter(place => !begun.has(place) && goesOn(place - 1)));
   const cut = (text: string, mark: string) => (next.delete(placeOf(mark)) ? `\n${text}` : text);
   return lines.flatMap(line => (start.test(line) ? line.replace(within, cut).split(/\s*\n/) : line));
 }
 
 /** Gives each choice of a question a line of its own. They can stand behind it, in columns, or above those of a list. */
-export function cutChoices(question: string[]): string[] {
-  const lines = question.join('\n').replace(BEHIND_QUESTION, '\n').replace(GAP, '\n');
+export function cutChoices(question: string): string[] {
+  const lines = question.replace(BEHIND_QUESTION, '\n').replace(GAP, '\n');
   return lines.split(/\n(?=A[.)])/).flatMap(list => cutColumns(list.split('\n'), AT_START, WITHIN));
 }

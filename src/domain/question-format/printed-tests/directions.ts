@@ -7,35 +7,39 @@ const SMALL = 'an?(?!n?g) the is are in on at by of to for from with it this tha
 const HOW_TO_ANSWER = `${TO_DO} ${SMALL} o and or if be there all any each every only one no you your their its will please
   then before after below above inside here what which as down among used based given provided general
   (?<!^|\\b(?:a|and|right|write).)(?:question|situation|tanong|katanungan|sitwasyon|correct) directions instruction test section item
-  questionnaire booklet notebook statement (?<!(?:write|underline).the.)sentence letter choice option term list (?:right|correct).word box blank space line
+  questionnaire booklet notebook statement sentence letter choice option term list (?:right|correct).word box blank space line
   sheet paper page selection passage pen ballpen pencil ink black blue point pt best true right (?:before|beside).{0,10}number
   separate following follow \\p{L}{3,}[eltr]ly well very chosen correspond contain referred cheat avoid erasure.* touch.?move
-  do.not (?:(?:in|use).capital.letter|capital.letter(?=.*answer)) check.?mark being.\\p{L}+ knowledge problem good.?luck god.?bless end mga mo iyo inyo kung ito nito
+  do.not capital.letter check.?mark being.\\p{L}+ knowledge problem good.?luck god.?bless end mga mo iyo inyo kung ito nito
   bawat isa lahat ayon para upang naman lamang lang huwag mula bago nasa loob ibaba itaas pangkalahatan panuto tagubilin
-  pagsusulit aytem (?<!nang.wasto.ang.)pangungusap pahayag titik letra opsyon sagot kasagutan pagsagot sagutan pagpipilian napili patlang puwang
+  pagsusulit aytem pangungusap pahayag titik letra opsyon sagot kasagutan pagsagot sagutan pagpipilian napili patlang puwang
   linya bilog nakalaan inilaan kuwaderno (?<!\\bang.)papel kahon punto tama wasto tumpak (?:bawat|bago.ang|unahan.ng).bilang
-  angkop malaking.titik(?=.*sagot) mabuti maigi mahusay buo husay pag-unawa nawawala(?!ng.titik) katumbas kumakatawan sumusunod tinutukoy inilalarawan tsek
+  angkop malaki mabuti maigi mahusay buo husay pag-unawa nawawala katumbas kumakatawan sumusunod tinutukoy inilalarawan tsek
   ekis wakas pahina ug kon otherwise matag pangutana husto sakto tubaga? imo kini pag-ayo copy kopyahin markahan gumamit basaha
   sabta lingini understand show solution back blangko totoo your.teacher described legibly quiz exam submit kada hinihingi`;
-/** These do so only where both answers are named: "Write False if it is not", but "Choose the one that is not". */
-const OF_TRUTHS = 'not false wrong incorrect word fact bluff opinion hindi di mali salita opinyon \\p{L}';
 const anyOf = (words: string) => `(?:pinaka)?(?:${words.replace(/\s+/g, '|')})(?:n?g|e?s)?(?!\\p{L})`;
 /** What to write: "<, > or =", "1, 2 or 3", "a, an or the", "ng o nang" */
 const ANSWERS = String.raw`[<>=]|\d,|(?:isulat ang|write) \d|\b${anyOf(SMALL)}["”’']?,|\bor?\P{L}+${anyOf(`${SMALL} question tanong`)}`;
-const only = (words: string) => new RegExp(`^(?!.*(?:${ANSWERS}))(?:\\P{L}*${anyOf(words)})*\\P{L}*$`, 'iu');
+/** What answers are, or where they go. "Write the sentence correctly." names none, and is the task itself. */
+const WRITTEN = `answer sagot letra (?<!capital.)letter (?<!\\p{L}{4}ng.)titik blank patlang space pap\\p{L}+ kuwaderno notebook
+  if kung in.capital number bilang true [tm] tama.o fact hinihingi pagpipilian legibly neatly`;
+const MADE = `^\\P{L}*(?:write|copy|give|underline|isulat|gamitin|ibigay)\\b(?!.*\\b${anyOf(WRITTEN)})`;
+const only = (words: string) =>
+  new RegExp(`^(?!${MADE}|.*(?:${ANSWERS}))(?:\\P{L}*${anyOf(words)})*\\P{L}*$`, 'iu');
 const HOW = only(HOW_TO_ANSWER);
-const HOW_OF_TRUTHS = only(`${HOW_TO_ANSWER} ${OF_TRUTHS}`);
 const TASK = new RegExp(`(?:^|[.:]\\s+)${anyOf(TO_DO)}`, 'iu');
 
-/** The two answers of such a part, the one for what is true first. The second and third pair have signs. */
-const PAIRS = 'Fact Bluff, True False, Tama Mali, Husto Sayop, Fact Opinion, Katotohanan Opinyon';
-const TRUTHS = PAIRS.split(', ').map(pair => pair.split(' '));
+/** The two answers of a part, the one for what is true first. The second and third pair have signs. */
+const PAIRS = 'Fact Bluff True False Tama Mali Husto Sayop Fact Opinion Katotohanan Opinyon';
+const TRUTHS = PAIRS.match(/\w+ \w+/g)!.map(pair => pair.split(' '));
 const SIGNS = [/\([/✓✔]\).*\([xX]\)|\bT\b.* (?:if.*|or .?)F\b/, /tsek.*ekis|\bT\b.* (?:k[uo]n.*|o .?)M\b/];
 const truthsIn = (line: string): string[] | undefined =>
   TRUTHS.find(([yes, no]) => new RegExp(`\\b${yes}\\b.*\\b(?:${no}|di[- ]${yes})\\b`, 'i').test(line)) ??
   TRUTHS.find((_, at) => SIGNS[at - 1]?.test(line));
 export const truthsNamedBy = (answer: string): string[] =>
   TRUTHS.slice(1, 3).find(truths => new RegExp(`^(?:${truths.join('|')})\\.?$`, 'i').test(answer)) ?? [];
+/** Where both answers are named, "Write False if it is not" only says how to answer; "Choose the one that is not" doesn't. */
+const HOW_OF_TRUTHS = only(`${HOW_TO_ANSWER} ${PAIRS} not wrong incorrect word hindi di salita \\p{L}`);
 /** Not the point of "A. Simile" */
 const SENTENCE_END = /(?<=[.!?:]["”’)]*)(?<!(?:^|[\s(])\p{L}[.)]+)\s+/u;
 /** What a line says beside how to answer. A number by itself is the page's. */
@@ -87,8 +91,6 @@ export interface Section {
   texts: { line: string; text: string; level: number; lastQuestion: number }[];
   truths?: string[];
   hasChoices?: boolean | 'own';
-  /** A sentence below only one of its questions may be about those that follow. It stands in both. */
-  secondLine?: string;
 }
 
 export function taskOf({ texts }: Section): string {
@@ -105,8 +107,7 @@ export function readSection(above: string[], number: number, current?: Section) 
   let [level, lastQuestion, hasPart] = [3, Number.POSITIVE_INFINITY, false];
   for (const line of lines) {
     // "A. Simile" and "B. Metaphor" are a list.
-    const isLettered =
-      LETTER.test(line) && (TASK.test(line) || lines.filter(one => LETTER.test(one)).length < 2);
+    const isLettered = LETTER.test(line) && (TASK.test(line) || !lines.filter(one => LETTER.test(one))[1]);
     if (isLettered || (beginsPart(line) && !(hasPart && DIRECTIONS.test(line)))) {
       // Above the directions, a school can have its motto, but also a story for all parts. That is longer.
       const isStory = !current && level === 3 && taskOf({ texts }).length > 160;

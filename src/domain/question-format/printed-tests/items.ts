@@ -23,10 +23,6 @@ export type Item = ReturnType<typeof readNumbered> & ReturnType<typeof readSecti
 
 const isOpen = ({ choices, answer }: Item): boolean => !choices.length && !answer;
 
-/** Whether a list holds rules for the whole test, such as "1. Read each question carefully.", and not its first part. */
-const areRules = (items: Item[]): boolean =>
-  !taskOf(items[0].section) && items.some(({ question }) => isHowToAnswer(question));
-
 /** Whether a part of the test begins. Statements within a question begin with I, so it has no "IV." without one. */
 const hasPart = ({ question, below }: Item) => below.some(beginsPart) && !/\bI[.:)]/.test(question + below);
 
@@ -44,24 +40,26 @@ function beginsChoices(line: string, next: string, item: Item): boolean {
 
 /** Cuts a test into its numbered questions. */
 export function readItems(text: string[]): Item[] {
-  const questions: string[][] = [[]];
+  const questions = [''];
   for (const line of cutColumns(text, ITEM, ITEM_WITHIN)) {
     const own = questions.at(-1)!;
     // "B. Use the oven" is a choice, but not below another B.
-    const isAgain = /^[A-H][.)]/.test(line) && own.join().includes(line.slice(0, 2));
-    const isPart = isAgain && (isAboutQuestions(line) || /(?: B|^C)[.)].* [CD][.)]/m.test(own.join('\n')));
-    if (isPart || ITEM.test(line)) questions.push([line]);
-    else own.push(line);
+    const isAgain = /^[A-H][.)]/.test(line) && own.includes(line.slice(0, 2));
+    const isPart = isAgain && (isAboutQuestions(line) || /(?: B|^C)[.)].* [CD][.)]/m.test(own));
+    questions.push(isPart || ITEM.test(line) ? line : `${questions.pop()}\n${line}`);
   }
   const lines = questions.flatMap(cutChoices);
   let items: Item[] = [];
   for (const [at, line] of lines.entries()) {
     const { number, sign, question } = readNumbered(line);
-    // Directions can have numbers too. Where other lines follow, only words tell them from the first part.
+    // "1. Read each question carefully." begins a list of rules. Where other lines follow it, only words tell.
     const isAnew = number === 1 && (items.length > 1 || items[0]?.sign === sign) && !items[0]?.section.truths;
-    if (isAnew && items.every(isOpen) && (!items.some(one => one.below[0]) || areRules(items))) items = [];
+    const areRules = isAnew && !taskOf(items[0].section) && items.some(one => isHowToAnswer(one.question));
+    if (isAnew && items.every(isOpen) && (areRules || !items.some(one => one.below[0]))) items = [];
     const item = items.at(-1);
-    const letters = [undefined, ...(item?.choices ?? []).map(choiceLetter)];
+    // "D. Write the past tense." below "c. snow"
+    const isPart = /^\W*[a-h]/.test(item?.choices[0] ?? '') && /^[A-H]/.test(line) && isAboutQuestions(line);
+    const letters = isPart ? [] : [undefined, ...(item?.choices ?? []).map(choiceLetter)];
     const isListed = item?.section.hasChoices === true && items.at(-2)?.section === item.section;
     const isStarted = !item || !isOpen(item) || !!(item.below[0] || item.section.truths);
     /** "2.5 + 3 = ?" is the second question only right after the first. */
@@ -70,20 +68,19 @@ export function readItems(text: string[]): Item[] {
     const isBlank = number && !isStarted && /^_*$/.test(item.question + question);
     if (isBlank && item.count < countAsked(taskOf(item.section))) item.count++;
     else if (number && !isDecimal && (isStarted || sign === item.sign)) {
-      const above = item ? [item.section.secondLine ?? '', ...item.below] : lines.slice(0, at);
+      const above = item?.below ?? lines.slice(0, at);
+      // "Convert." below "2. 0.6 × 0.3" may be about the questions that follow. It stands in both.
+      const isPhrase = !isStarted && ITEM.test(lines[at - 3]) && /^\W*\d.*[^.?!]$/.test(lines[at - 2]);
+      if (isPhrase && /^\p{Lu}.*\p{Ll}[.:]$/u.test(lines[at - 1])) above.push(lines[at - 1]);
       items.push({ ...readNumbered(line), ...readSection(above, number, item?.section) });
     } else if (!item || NOTHING.test(line)) continue;
     else if (!isListed && beginsChoices(line, lines.slice(at + 1).find(Boolean) ?? '', item)) {
       item.question = [item.question, ...item.choices, ...item.below].join(' ').trim();
-      [item.choices, item.below, item.section.hasChoices, item.section.secondLine] = [[line], [], 'own', ''];
+      [item.choices, item.below, item.section.hasChoices] = [[line], [], 'own'];
     } else if (!item.answer && ANSWER.test(line)) item.answer = ANSWER.exec(line)![1];
     else if (letters[1] && !item.below[0] && !letters.includes(choiceLetter(line))) item.choices.push(line);
     else if (!isOpen(item) || item.below[0] || isBelow(line, lines[at - 1], item)) item.below.push(line);
-    else {
-      const isOnly = items.at(-2)?.section === item.section && item.section.secondLine === undefined;
-      item.section.secondLine = isOnly && /^\p{Lu}.*\p{Ll}[.:]$/u.test(line) ? line : '';
-      item.question = `${item.question} ${line}`.trim();
-    }
+    else item.question = `${item.question} ${line}`.trim();
   }
   // Many tests end with a saying.
   items.at(-1)?.others.push(...leftOver(items.at(-1)!.below).filter(line => !/^[“"].*[”"]$/.test(line)));

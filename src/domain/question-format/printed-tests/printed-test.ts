@@ -3,7 +3,7 @@ import type { PageType } from '../question';
 import { QUESTION_TYPES } from '../question-types';
 import { inParts, splitAnswerKey } from './answer-key';
 import { type Choice, choiceLetter, KEY_SIGN, readChoice } from './choices';
-import { taskOf, truthsNamedBy } from './directions';
+import { beginsPart, taskOf, truthsNamedBy } from './directions';
 import { type Item, readItems } from './items';
 import { typedLines } from './typed-lines';
 
@@ -28,17 +28,16 @@ const choiceLines = (choices: Choice[], right?: string): string =>
   choices.map(({ letter, text }) => `${letter}) ${text}${letter === right ? ' [correct]' : ''}`).join('\n');
 /** A letter alone does, perhaps one of a list that the whole part shares, but not after "Write A if …". */
 const namesChoice = (answer: string, task: string): boolean =>
-  /^\W*[a-h]\W*$/i.test(answer) && !/(?:Write|Isulat).*\b[A-H] (?:if|for|when|kung)\b|\/ E\. /.test(task);
+  /^\W*[a-h]\W*$/i.test(answer) && !/(?:Write|Isulat).*\b[A-H] (?:if|for|when|kung)\b|\/ [Ee]\. /.test(task);
 
 /** One question in the format of the page type that it fits, with all that students need to read for it. */
 function write({ question, count, answer, choices, section }: Item, pageType: PageType): [PageType, string] {
   // "A. Simile  B. Metaphor" can stand once, above all questions of a part.
-  const lettered = section.texts.filter(({ line }) => choiceLetter(line));
-  const list = lettered.slice(lettered.findLastIndex(({ line }) => choiceLetter(line) === 'A'));
-  const isShared = !choices[0] && list[1] && !list[4];
-  const task = taskOf({ texts: section.texts.filter(one => !isShared || !list.includes(one)) });
-  const written = isShared ? list.map(({ line }) => line) : choices;
-  const own = written.map(readChoice).sort((a, b) => a.letter.charCodeAt(0) - b.letter.charCodeAt(0));
+  const lettered = section.texts.map(({ line }) => line).filter(choiceLetter);
+  const list = choices[0] ? [] : lettered.slice(lettered.findLastIndex(line => choiceLetter(line) === 'A'));
+  const isShared = list[1] && !list[4];
+  const task = taskOf({ texts: section.texts.filter(({ line }) => !isShared || !list.includes(line)) });
+  const own = (isShared ? list : choices).map(readChoice).sort((a, b) => (a.letter < b.letter ? -1 : 1));
   const text = [task, question].filter(Boolean).join(/[\p{L}\d]$/u.test(task) ? ': ' : ' ');
   const all = own.length > 1 ? own : (section.truths ?? truthsNamedBy(answer)).map(readChoice);
   // A test that is bold all over has no key in it.
@@ -91,12 +90,13 @@ export function readPrintedTest(text: string, pageType: PageType): Map<PageType,
 }
 
 /** The letter of a choice, or what is said of statements */
-const CHOSEN =
-  /^\W*(?:[a-h](?:[.)].*)?|[tmx✓✔/]|true|false|tama|mali|fact|bluff|opinion|husto|sayop|opinyon)\W*$/i;
+const CHOSEN = /^\W*(?:[a-h](?:[.)].*)?|[tmx✓✔/]|true|false|tama|mali|fact|bluff|opinion)\W*$/i;
+const ANSWERED = /\[correct\]|^ANSWER:/im;
+/** "II.", "Test 2" or "B." above the answers of such a part */
+const LATER_PART = /^\W*(?:(?:\p{L}+ )?(?:II|III|IV|VI?)\b|\p{L}+ [2-9]\W*$|[B-H]\W*$)/mu;
 
 /** A question of a page with its answer. Empty if none of its choices is meant. */
-function withAnswer(text = '', answer = ''): string {
-  if (!text || !answer) return '';
+function withAnswer(answer: string, text = ''): string {
   const [question, ...lines] = text.split('\n').filter(line => !/^ANSWER:/i.test(line));
   if (/^(?:ID|FILL):/i.test(question))
     return namesChoice(answer, question) ? '' : [question, `ANSWER: ${answer}`, ...lines].join('\n');
@@ -109,23 +109,23 @@ function withAnswer(text = '', answer = ''): string {
 export function withAnswerKey(page: string, list: string, refuse?: (reason: string) => void): string {
   const lines = typedLines(list);
   const { key } = splitAnswerKey(['Answer key', ...lines]);
-  // Without a heading, only short answers for all questions tell it from further questions.
-  const isNamed = !splitAnswerKey(lines).test.some(Boolean);
   const [above, ...questions] = `\n${page}`.split(/^(?=(?:Q|ID|FILL):)/im);
   if (!key.length || !questions.length) return '';
+  // Without a heading, letters among the answers to an empty page tell it from further questions.
+  const isKey = !splitAnswerKey(lines).test.some(Boolean);
+  const areAnswers = key.some(({ answer }) => CHOSEN.test(answer)) && !ANSWERED.test(page);
+  if (!isKey && !(areAnswers && lines.every(line => /^\W*\d|^$/.test(line) || beginsPart(line)))) return '';
   // The page has no numbers. It takes all answers of its kind in their order, or else those for its next questions.
   const isTyped = /^(?:ID|FILL):/i.test(questions[0]);
-  const fitting = key.filter(
-    ({ answer }) => key.length <= questions.length || isTyped !== CHOSEN.test(answer),
-  );
+  const fitting = key.filter(one => key.length <= questions.length || isTyped !== CHOSEN.test(one.answer));
   const isWhole = fitting.length === questions.length;
-  const isOfLaterPart = key[0].number === 1 && /^\W*(?:\p{L}+ )?(?:II|III|IV|VI?)\b/mu.test(list);
-  let place = isWhole ? 0 : questions.findIndex(text => !/\[correct\]|^ANSWER:/im.test(text));
+  const isOfLaterPart = key[0].number === 1 && LATER_PART.test(list);
+  let place = isWhole ? 0 : questions.findIndex(text => !ANSWERED.test(text));
   for (const { number, answer } of fitting[0] ? fitting : key) {
     const isSure = isWhole || (number === place + 1 && !isOfLaterPart);
-    questions[place] = withAnswer(questions[place], answer);
-    if (questions[place++] && isSure && (isNamed || (isWhole && !/.{40}|[.?]$/.test(answer)))) continue;
-    if (isNamed) refuse?.(`"${number}. ${answer}" fits no question of this page, or more than one`);
+    questions[place] = withAnswer(answer, questions[place]);
+    if (questions[place++] && isSure) continue;
+    refuse?.(`"${number}. ${answer}" fits no question of this page, or more than one`);
     return '';
   }
   return (above + questions.join('')).slice(1);

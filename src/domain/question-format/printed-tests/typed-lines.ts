@@ -25,26 +25,23 @@ const FORMS: [RegExp, string][] = [
   [/(?<=[^_\s])\s*(?=_{2,}\d{1,3}[.)])(?<=\d.*\p{L}.*)/gu, '\n'],
   [/\s+(?=(?:[IVX]+|[B-H])[.:]\s*1\s?[.)-](?!\d))(?<=\d\W.*)/g, '\n'],
   // Right after a statement, "The sun is a star. TRUE" or "(T)", or behind choices: "a. ice b. fire Answer: b"
-  [
-    /^(\W*\d+\W.*\w\w.*?)(?:(?<=\D[.!?]|\d{3}\.)[\s_–-]+|\s*\()(true|false|tama|mali)[_)]*$/i,
-    '$1\nAnswer: $2',
-  ],
+  [/^(\W*\d+\W.+?)(?:(?<=\D[.!?]|\d{3}\.)[\s_–-]+|\s*\()(true|false|tama|mali)[_)]*$/i, '$1\nAnswer: $2'],
   [/(?<=^\W*\d+\W.*\p{L}{2}[.!?])\s*[([]([TFM])[)\]]$/u, '\nAnswer: $1'],
   [/\s+\(?(?=(?:correct |tamang )?(?:(?:answer|sagot)\s*:|ans\s*[:.]) *[^\s_])(?<=^\W*\w+[.)].*)/gi, '\n'],
 ];
-/** "d pail", or a second "c.", below "c. clock" */
-const LETTER = /(?<=^([A-Ga-g])[.)].*\n+)([A-Ha-h])(?:[.)]\s*|\s+)(?=(\S.*))/gm;
-function nextLetter(mark: string, above: string, letter: string, text: string): string {
-  const next = String.fromCharCode(above.charCodeAt(0) + 1);
-  const isAgain = /^[C-Gc-g][.)]/.test(mark) && letter === above && !isAboutQuestions(text);
-  return letter === next || isAgain ? `${next}. ` : mark;
-}
-/** Adds the points that are missing where numbers go on: "___3 What …", "3, What …" */
-function withPoints(text: string): string {
-  let last = 0;
-  return text.replace(/^_*\s*(\d{1,3})([.)](?!\d)|,?\s+(?=\p{Lu}))/gmu, (mark, number, sign) => {
-    if (/[.)]/.test(sign) || Number(number) === last + 1) last = Number(number);
-    return /[.)]/.test(sign) || Number(number) !== last ? mark : `${mark.replace(/[,\s]+$/, '')}. `;
+const MARK = /^(_*\s*)(\d{1,3}|[A-Ha-h])(?:([.)])(?!\d)|,?(?=\s))\s*(\S.*)$/;
+/** Lines with the marks that were meant: "3 What …" after question 2, and below "c. clock" a second "c." or "d pail" */
+function withMarks(lines: string[]): string[] {
+  let [number, letter] = [0, ''];
+  return lines.map(line => {
+    const [, blank, mark, point, text] = MARK.exec(line) ?? [];
+    const isNumber = Number(mark) > 0;
+    const next = isNumber ? `${number + 1}` : letter && String.fromCharCode(letter.charCodeAt(0) + 1);
+    const isAgain = point && mark === letter && /[b-g]/i.test(mark) && !isAboutQuestions(text);
+    const isNext = isAgain || (!point && mark === next && (!isNumber || /^\p{Lu}/u.test(text)));
+    if (isNumber && (isNext || point)) number = Number(mark);
+    if (line) letter = isNumber || !(isNext || point) ? '' : isNext ? next : mark;
+    return isNext ? `${blank}${next}. ${text}` : line;
   });
 }
 /** Like a key, it can stand in front of a test, above its line "Name:". */
@@ -53,7 +50,7 @@ const NAME = /^\W*(?:name|pangalan|ngalan|directions?|panuto)\b/i;
 const CONTACT = /^\W*(?:address|tel|telephone|phone|fax|e-?mail|website|facebook|school id)\b[^:]{0,20}:/i;
 
 /** Whether a line goes on with the one above it, as PDFs cut them: "a. He was born in", "Manila.", "b. …" */
-function isCut(line: string, last: string, next: string): boolean {
+function isCut(line: string, last = '', next = ''): boolean {
   if ([/^$|^\W*(?:[a-h]|[ivx]+)\s?[.)]|\t/i, ITEM, ANSWER].some(mark => mark.test(line))) return false;
   const isOpen = /[^.!?:]$/.test(last);
   const isOther = beginsPart(line) || isAboutQuestions(line) || NOTHING.test(line);
@@ -67,22 +64,18 @@ export function typedLines(text: string): string[] {
   const known = (line: string) => FORMS.reduce((text, [from, to]) => text.replace(from, to), line.trim());
   // An empty cell in front of "3. b" tells its column.
   const tidy = tidyText(text.replace(/^(?=\t+\d)/gm, '_')).replace(/ {4,}/g, '   ');
-  const marked = tidy.split('\n').map(known).join('\n').replace(LETTER, nextLetter);
-  const lines = withPoints(marked).split('\n');
+  const lines = withMarks(tidy.split('\n').map(known).join('\n').split('\n'));
   // Not below a question or its choices. "B. 1. True" is a part of a key.
   const name = lines.findIndex(line => NAME.test(line) || /\?$|^\W*[bc]\s?[.)]\s*(?!\d+[.)])\S/i.test(line));
   const front = NAME.test(lines[name]) ? lines.slice(0, name) : [];
   const key = front.findIndex(line => KEY_HEADING.test(line));
-  const isFirst = (line: string) => ITEM.test(line) || KEY_HEADING.test(line) || beginsTest(line);
+  const first = lines.findIndex(line => ITEM.test(line) || KEY_HEADING.test(line) || beginsTest(line));
   const hasList = key >= 0 || front.some(line => SPECIFICATIONS.test(line));
-  const start = Math.max(hasList ? name : lines.findIndex(isFirst), 0);
-  const heading = lines.slice(0, start).filter(Boolean);
-  const test = lines.slice(start).filter(line => !CONTACT.test(line) && !heading.includes(line));
+  const heading = lines.slice(0, hasList ? name : Math.max(first, 0)).filter(Boolean);
+  const test = lines.filter(line => !CONTACT.test(line) && !heading.includes(line));
   if (key >= 0) test.push('', ...front.slice(key));
   const whole: string[] = [];
-  for (const [at, line] of test.entries()) {
-    const next = test.slice(at + 1).find(Boolean) ?? '';
-    whole.push(isCut(line, whole.at(-1) ?? '', next) ? `${whole.pop()} ${line}` : line);
-  }
+  for (const [at, line] of test.entries())
+    whole.push(isCut(line, whole.at(-1), test.slice(at + 1).find(Boolean)) ? `${whole.pop()} ${line}` : line);
   return whole;
 }
