@@ -9,13 +9,12 @@ const FORMS: [RegExp, string][] = [
   [/^#{2,}\s+|^(?:[-•·]\s+)?(?:[☐□]|\[ ?\])\s*|^[-•·o○◯]\s+(?=\(?[a-h][.)])|^.*\bpage \d+ of \d+$/i, ''],
   [/√(?![\d\p{L}(])/gu, '✓'],
   [/^(?:question|item|tanong)\s*(?:no\.?|#)?\s*(\d{1,3})(?:\s*[.:)]\s*|$)/i, '$1. '],
-  [/^(\d+\. )\((?:multiple choice|true or false|identification)\) /i, '$1'],
   [/^\|\s*(\d{1,3})\s*\|\s*([^|]+).*$/, '$1. $2'],
   // "The boys (a. is  b. are) noisy."
   [/\((a\s?[.)].*?)[,/]?\s+(b\s?[.)].*)\)\W*$/i, '$1 $2'],
   [/\s*_*\s*\((a\s?[.)].*?)[,/]?\s+(b\s?[.)].*)\)(.*)/i, ' ____$3 $1 $2'],
-  // Circles to shade, or the answer, in front of a number
-  [/^(?:[oO○◯]\s?){3,5}(?=[\s_]*\d)|^\(\w{4,}\)$/, ''],
+  // Circles to shade, or the answer, in front of a number, and "(True or False)" behind it
+  [/^(?:[o○◯]\s?){3,5}(?=[\s_]*\d)|^\(\w{4,}\)$|(?<=^\d+\. )\((?:multiple|true or|ident)[\w ]+\) /i, ''],
   [/^([A-DTFM])[ _]+(?=\d{1,3}[.)](?!\d))/, '__$1__ '],
   [/^(\d{1,3}[.)])\s*_+\s?([A-DTFMa-d])\s?_+\s+(?=\p{Lu}\p{L}* )/u, '__$2__ $1 '],
   // Two columns of a table: "d. 11", and in the next cell "3. What …"
@@ -36,11 +35,10 @@ function withMarks(lines: string[]): string[] {
   return lines.map(line => {
     const [, blank, mark, point, text] = MARK.exec(line) ?? [];
     const isNumber = Number(mark) > 0;
-    const next = isNumber ? `${number + 1}` : letter && String.fromCharCode(letter.charCodeAt(0) + 1);
+    const next = isNumber ? `${number + 1}` : String.fromCharCode(letter.charCodeAt(0) + 1);
     const isAgain = point && mark === letter && /[b-g]/i.test(mark) && !isAboutQuestions(text);
     const isNext = isAgain || (!point && mark === next && (!isNumber || /^\p{Lu}/u.test(text)));
-    if (isNumber && (isNext || point)) number = Number(mark);
-    if (line) letter = isNumber || !(isNext || point) ? '' : isNext ? next : mark;
+    if (isNext || point) [number, letter] = isNumber ? [Number(mark), ''] : [number, isNext ? next : mark];
     return isNext ? `${blank}${next}. ${text}` : line;
   });
 }
