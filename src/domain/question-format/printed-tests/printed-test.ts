@@ -110,11 +110,10 @@ export function withAnswerKey(page: string, list: string, refuse?: (reason: stri
   const lines = typedLines(list);
   const { key } = splitAnswerKey(['Answer key', ...lines]);
   const [above, ...questions] = `\n${page}`.split(/^(?=(?:Q|ID|FILL):)/im);
-  if (!key.length || !questions.length) return '';
   // Without a heading, letters among the answers to an empty page tell it from further questions.
-  const isKey = !splitAnswerKey(lines).test.some(Boolean);
-  const areAnswers = key.some(({ answer }) => CHOSEN.test(answer)) && !ANSWERED.test(page);
-  if (!isKey && !(areAnswers && lines.every(line => /^\W*\d|^$/.test(line) || beginsPart(line)))) return '';
+  const isList = lines.every(line => /^\W*\d|^$/.test(line) || beginsPart(line));
+  const areAnswers = isList && !ANSWERED.test(page) && key.some(({ answer }) => CHOSEN.test(answer));
+  if (!key[0] || !questions[0] || (!areAnswers && splitAnswerKey(lines).test.some(Boolean))) return '';
   // The page has no numbers. It takes all answers of its kind in their order, or else those for its next questions.
   const isTyped = /^(?:ID|FILL):/i.test(questions[0]);
   const fitting = key.filter(one => key.length <= questions.length || isTyped !== CHOSEN.test(one.answer));
