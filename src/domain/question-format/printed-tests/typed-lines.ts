@@ -1,5 +1,5 @@
 import { tidyText } from '../question-types';
-import { KEY_HEADING, splitAnswerKey } from './answer-key';
+import { KEY_HEADING } from './answer-key';
 import { choiceLetter } from './choices';
 import { beginsPart, beginsTest, isAboutQuestions } from './directions';
 import { ANSWER, ITEM, NOTHING } from './items';
@@ -9,12 +9,13 @@ const FORMS: [RegExp, string][] = [
   [/^#{2,}\s+|^(?:[-•·]\s+)?(?:[☐□]|\[ ?\])\s*|^[-•·o○◯]\s+(?=\(?[a-h][.)])|^.*\bpage \d+ of \d+$/i, ''],
   [/√(?![\d\p{L}(])/gu, '✓'],
   [/^(?:question|item|tanong)\s*(?:no\.?|#)?\s*(\d{1,3})(?:\s*[.:)]\s*|$)/i, '$1. '],
+  [/^(\d+\. )\((?:multiple choice|true or false|identification)\) /i, '$1'],
   [/^\|\s*(\d{1,3})\s*\|\s*([^|]+).*$/, '$1. $2'],
   // "The boys (a. is  b. are) noisy."
   [/\((a\s?[.)].*?)[,/]?\s+(b\s?[.)].*)\)\W*$/i, '$1 $2'],
   [/\s*_*\s*\((a\s?[.)].*?)[,/]?\s+(b\s?[.)].*)\)(.*)/i, ' ____$3 $1 $2'],
-  // Circles to shade, or the answer, in front of a number, and "(True or False)" behind it
-  [/^(?:[o○◯]\s?){3,5}(?=[\s_]*\d)|^\(\w{4,}\)$|(?<=^\d+\. )\((?:multiple|true or|ident)[\w ]+\) /i, ''],
+  // Circles to shade, or the answer, in front of a number
+  [/^(?:[oO○◯]\s?){3,5}(?=[\s_]*\d)|^\(\w{4,}\)$/, ''],
   [/^([A-DTFM])[ _]+(?=\d{1,3}[.)](?!\d))/, '__$1__ '],
   [/^(\d{1,3}[.)])\s*_+\s?([A-DTFMa-d])\s?_+\s+(?=\p{Lu}\p{L}* )/u, '__$2__ $1 '],
   // Two columns of a table: "d. 11", and in the next cell "3. What …"
@@ -37,7 +38,8 @@ function withMarks(lines: string[]): string[] {
     const next = digits ? `${number + 1}` : String.fromCharCode(letter.charCodeAt(0) + 1);
     const isAgain = point && mark === letter && /[b-g]/i.test(mark) && !isAboutQuestions(text);
     const isNext = isAgain || (!point && mark === next && (!digits || /^\p{Lu}/u.test(text)));
-    if (isNext || point) [number, letter] = digits ? [Number(digits), ''] : [number, isNext ? next : mark];
+    if (digits && (isNext || point)) number = Number(digits);
+    if (line) letter = digits ? '' : isNext ? next : point ? mark : '';
     return isNext ? `${blank}${next}. ${text}` : line;
   });
 }
@@ -65,10 +67,11 @@ export function typedLines(text: string): string[] {
   // Not below a question or its choices. "B. 1. True" is a part of a key.
   const name = lines.findIndex(line => NAME.test(line) || /\?$|^\W*[bc]\s?[.)]\s*(?!\d+[.)])\S/i.test(line));
   const front = NAME.test(lines[name]) ? lines.slice(0, name) : [];
-  const key = front.slice(splitAnswerKey(front).test.length);
+  const key = front.findIndex(line => KEY_HEADING.test(line));
   const first = lines.findIndex(line => ITEM.test(line) || KEY_HEADING.test(line) || beginsTest(line));
-  const above = key[0] || SPECIFICATIONS.test(front.join(' ')) ? front : lines.slice(0, Math.max(first, 0));
-  const test = [...lines.filter(line => !line || !(CONTACT.test(line) || above.includes(line))), '', ...key];
+  const above = key >= 0 || SPECIFICATIONS.test(front.join(' ')) ? front : lines.slice(0, Math.max(first, 0));
+  const test = lines.filter(line => !line || !(CONTACT.test(line) || above.includes(line)));
+  if (key >= 0) test.push('', ...front.slice(key));
   const whole: string[] = [];
   for (const [at, line] of test.entries())
     whole.push(isCut(line, whole.at(-1), test.slice(at + 1).find(Boolean)) ? `${whole.pop()} ${line}` : line);
