@@ -39,16 +39,16 @@ function write({ question, count, answer, choices, section }: Item, pageType: Pa
   const task = taskOf({ texts: section.texts.filter(({ line }) => !isShared || !list.includes(line)) });
   const own = (isShared ? list : choices).map(readChoice).sort((a, b) => (a.letter < b.letter ? -1 : 1));
   const text = [task, question].filter(Boolean).join(/[\p{L}\d]$/u.test(task) ? ': ' : ' ');
-  const all = own.length > 1 ? own : (section.truths ?? truthsNamedBy(answer)).map(readChoice);
+  const all = own[0] ? own : (section.truths ?? truthsNamedBy(answer)).map(readChoice);
   // A test that is bold all over has no key in it.
   const [marked, another] = all.filter(({ isMarked }) => isMarked);
   const right = rightLetter(answer, all) ?? (another ? undefined : marked?.letter);
   if (all.length) return ['multiple-choice', `Q: ${text}\n${choiceLines(all, right)}`];
-  const isTyped = (/[^_]/.test(question) || count > 1) && !own.length && !namesChoice(answer, task);
+  const isTyped = (/[^_]/.test(question) || count > 1) && !namesChoice(answer, task);
   // "solid, liquid, and gas", or what a key lists by numbers. "June 12, 1898" is one answer.
   const answers = answer.split(answer.includes('\n') ? '\n' : /[,;\s]\s*(?:and|at)\s+|[,;]\s+(?=\p{L})/u);
   const size = answer ? answers.length : countAsked(question);
-  if (isTyped && size > 1 && [count, answer && countAsked(question)].includes(size))
+  if (size > 1 && [count, answer && countAsked(question)].includes(size))
     return ['enumeration', `ENUM: ${text}\nANSWERS:\n- ${answers.join('\n- ')}`];
   const isFill = /_{2,}/.test(text) && /fill|punan/i.test(pageType + section.texts.map(one => one.line));
   const hasOwnType = isTyped && (answer || (pageType === 'multiple-choice' && !section.hasChoices));
@@ -92,8 +92,8 @@ export function readPrintedTest(text: string, pageType: PageType): Map<PageType,
 /** The letter of a choice, or what is said of statements */
 const CHOSEN = /^\W*(?:[a-h](?:[.)].*)?|[tmx✓✔/]|true|false|tama|mali|fact|bluff|opinion)\W*$/i;
 const ANSWERED = /\[correct\]|^ANSWER:/im;
-/** "II.", "Test 2" or "B." above the answers of such a part */
-const LATER_PART = /^\W*(?:(?:\p{L}+ )?(?:II|III|IV|VI?)\b|\p{L}+ [2-9]\W*$|[B-H]\W*$)/mu;
+/** "II.", "Test 2", "B." or "ARTS" above the answers of such a part */
+const LATER_PART = /^\W*(?:(?:\p{L}+ )?(?:II|III|IV|VI?|ARTS|PE|HEALTH)\b|\p{L}+ [2-9]\W*$|[B-H]\W*$)/mu;
 
 /** A question of a page with its answer. Empty if none of its choices is meant. */
 function withAnswer(answer: string, text = ''): string {
@@ -110,21 +110,19 @@ export function withAnswerKey(page: string, list: string, refuse?: (reason: stri
   const lines = typedLines(list);
   const { key } = splitAnswerKey(['Answer key', ...lines]);
   const [above, ...questions] = `\n${page}`.split(/^(?=(?:Q|ID|FILL):)/im);
-  if (!key.length || !questions.length) return '';
   // Without a heading, letters among the answers to an empty page tell it from further questions.
-  const isKey = !splitAnswerKey(lines).test.some(Boolean);
-  const areAnswers = key.some(({ answer }) => CHOSEN.test(answer)) && !ANSWERED.test(page);
-  if (!isKey && !(areAnswers && lines.every(line => /^\W*\d|^$/.test(line) || beginsPart(line)))) return '';
+  const isList = lines.every(line => /^\W*\d|^$/.test(line) || beginsPart(line));
+  const areAnswers = isList && !ANSWERED.test(page) && key.some(({ answer }) => CHOSEN.test(answer));
+  if (!key[0] || !questions[0] || (!areAnswers && splitAnswerKey(lines).test.some(Boolean))) return '';
   // The page has no numbers. It takes all answers of its kind in their order, or else those for its next questions.
   const isTyped = /^(?:ID|FILL):/i.test(questions[0]);
   const fitting = key.filter(one => key.length <= questions.length || isTyped !== CHOSEN.test(one.answer));
   const isWhole = fitting.length === questions.length;
   const isOfLaterPart = key[0].number === 1 && LATER_PART.test(list);
-  let place = isWhole ? 0 : questions.findIndex(text => !ANSWERED.test(text));
+  let place = isWhole ? 0 : questions.findIndex(text => !isOfLaterPart && !ANSWERED.test(text));
   for (const { number, answer } of fitting[0] ? fitting : key) {
-    const isSure = isWhole || (number === place + 1 && !isOfLaterPart);
-    questions[place] = withAnswer(answer, questions[place]);
-    if (questions[place++] && isSure) continue;
+    questions[place] = isWhole || number === place + 1 ? withAnswer(answer, questions[place]) : '';
+    if (questions[place++]) continue;
     refuse?.(`"${number}. ${answer}" fits no question of this page, or more than one`);
     return '';
   }
