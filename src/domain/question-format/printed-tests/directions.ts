@@ -33,7 +33,7 @@ const TASK = new RegExp(`(?:^|[.:]\\s+)${anyOf(TO_DO)}`, 'iu');
 const PAIRS = 'Fact Bluff True False Tama Mali Husto Sayop Fact Opinion Katotohanan Opinyon';
 const TRUTHS = PAIRS.match(/\w+ \w+/g)!.map(pair => pair.split(' '));
 const SIGNS = [/\([/✓✔]\).*\([xX]\)|\bT\b.* (?:if.*|or .?)F\b/, /tsek.*ekis|\bT\b.* (?:k[uo]n.*|o .?)M\b/];
-const truthsIn = (line: string): string[] | undefined =>
+export const truthsIn = (line: string): string[] | undefined =>
   TRUTHS.find(([yes, no]) => new RegExp(`\\b${yes}\\b.*\\b(?:${no}|di[- ]${yes})\\b`, 'i').test(line)) ??
   TRUTHS.find((_, at) => SIGNS[at - 1]?.test(line));
 export const truthsNamedBy = (answer: string): string[] =>
@@ -55,7 +55,7 @@ const ROMAN =
 const NAMED_PART = /^(?:test|part|section|bahagi|pagsusulit|gawain)\s+(?:[IVX]+|[A-H]|\d)\b[\s.:)–-]*/i;
 /** "Multiple Choice" by itself or in front of directions */
 const KIND =
-  /^(?:(?:multiple|binary) choices?|identification|enumeration|matching type|essay|short answer|vocabulary|reading comprehension|marami\S* pagpi\S*|identipikasyon|enumerasyon|pagkilala|pagtukoy|pagkakakilanlan|pagtatapat|sanaysay|talasalitaan)(?: test)?(?:\P{L}*$|\s?[.:–-]\s*)/iu;
+  /^(?:(?:multiple|binary) choices?|identification|enumeration|matching type|essay|short answer|vocabulary|reading comprehension|marami\S* pagpi\S*|identipikasyon|enumerasyon|pagkilala|pagtukoy|pagkakakilanlan|pagtatapat|sanaysay|talasalitaan|true or false|tama o mali|fill in the blanks?)(?: test)?(?:\P{L}*$|\s?[.:–-]\s*)/iu;
 const DIRECTIONS =
   /^(?:[A-H][.)]\s*)?(?:(?:general|pangkalahatang|mga)\s)?(?:dire\p{L}*ons?|instructions?|panuto|panudlo|tagubilin)\b[\s.:–-]*/iu;
 const LETTER = /^[A-H][.)]+\s*(?=\S)/;
@@ -108,7 +108,7 @@ export function readSection(above: string[], number: number, current?: Section) 
   for (const line of lines) {
     // "A. Simile" and "B. Metaphor" are a list.
     const isLettered = LETTER.test(line) && (TASK.test(line) || !lines.filter(one => LETTER.test(one))[1]);
-    if (isLettered || (beginsPart(line) && !(hasPart && DIRECTIONS.test(line)))) {
+    if (isLettered || (beginsPart(line) && !(hasPart && (KIND.test(line) || DIRECTIONS.test(line))))) {
       // Above the directions, a school can have its motto, but also a story for all parts. That is longer.
       const isStory = !current && level === 3 && taskOf({ texts }).length > 160;
       const isNested = isLettered && (level === 1 || texts.some(text => text.level === 2));
@@ -125,7 +125,10 @@ export function readSection(above: string[], number: number, current?: Section) 
   }
   const told = (saysMore || !lines.length ? texts.map(({ line }) => line) : lines).join(' ');
   const truths = /\bB(?:[.)]| if| kung).*\bC(?:[.)]| if| kung)/.test(told) ? undefined : truthsIn(told);
-  const hasChoices = /\b(?:match|column|hanay|itapat|pagta[tm]|pagdu|essay)|\(a\W.*\(b\W/i.test(lines.join());
+  const hasChoices =
+    /\b(?:match(?:ing)?\b|(?:column|hanay)s? [AB]\b|itapat|pagta(?:ta)?(?:pat|mbal)|pagdu(?:du)?g|essay)|\(a\W.*\(b\W/i.test(
+      lines.join(),
+    );
   const others = leftOver(above.filter(line => !texts.some(text => text.line === line)));
   return { section: isSame ? current : ({ texts, truths, hasChoices } as Section), others };
 }

@@ -3,7 +3,7 @@ import type { PageType } from '../question';
 import { QUESTION_TYPES } from '../question-types';
 import { inParts, splitAnswerKey } from './answer-key';
 import { type Choice, choiceLetter, KEY_SIGN, readChoice } from './choices';
-import { beginsPart, taskOf, truthsNamedBy } from './directions';
+import { beginsPart, taskOf, truthsIn, truthsNamedBy } from './directions';
 import { type Item, readItems } from './items';
 import { typedLines } from './typed-lines';
 
@@ -21,14 +21,16 @@ function rightLetter(answer: string, choices: Choice[]): string | undefined {
   const right = (!rest && byLetter) || named(said) || (isSure ? byLetter : undefined);
   if (right || !said || choices.length !== 2) return right?.letter;
   const byInitial = choices.find(({ text }) => text.toLowerCase().startsWith(said));
-  return (byInitial ?? choices.find((_, at) => VERDICTS[at].test(said)))?.letter;
+  const areTruths = truthsIn(choices.map(({ text }) => text).join(' '));
+  return (byInitial ?? choices.find((_, at) => areTruths && VERDICTS[at].test(said)))?.letter;
 }
 
 const choiceLines = (choices: Choice[], right?: string): string =>
   choices.map(({ letter, text }) => `${letter}) ${text}${letter === right ? ' [correct]' : ''}`).join('\n');
 /** A letter alone does, perhaps one of a list that the whole part shares, but not after "Write A if …". */
 const namesChoice = (answer: string, task: string): boolean =>
-  /^\W*[a-h]\W*$/i.test(answer) && !/(?:Write|Isulat).*\b[A-H] (?:if|for|when|kung)\b|\/ [Ee]\. /.test(task);
+  /^\W*[a-h]\W*$/i.test(answer) &&
+  !/(?:Write|Isulat).*\b[A-H] (?:if|for|when|kung)\b|\/ [Ee]\. |\ba(?:,| or) an\b|\p{L}_+\p{L}/u.test(task);
 
 /** One question in the format of the page type that it fits, with all that students need to read for it. */
 function write({ question, count, answer, choices, section }: Item, pageType: PageType): [PageType, string] {
@@ -39,16 +41,16 @@ function write({ question, count, answer, choices, section }: Item, pageType: Pa
   const task = taskOf({ texts: section.texts.filter(({ line }) => !isShared || !list.includes(line)) });
   const own = (isShared ? list : choices).map(readChoice).sort((a, b) => (a.letter < b.letter ? -1 : 1));
   const text = [task, question].filter(Boolean).join(/[\p{L}\d]$/u.test(task) ? ': ' : ' ');
-  const all = own.length > 1 ? own : (section.truths ?? truthsNamedBy(answer)).map(readChoice);
+  const all = own[0] ? own : (section.truths ?? truthsNamedBy(answer)).map(readChoice);
   // A test that is bold all over has no key in it.
   const [marked, another] = all.filter(({ isMarked }) => isMarked);
   const right = rightLetter(answer, all) ?? (another ? undefined : marked?.letter);
   if (all.length) return ['multiple-choice', `Q: ${text}\n${choiceLines(all, right)}`];
-  const isTyped = (/[^_]/.test(question) || count > 1) && !own.length && !namesChoice(answer, task);
+  const isTyped = (/[^_]/.test(question) || count > 1) && !namesChoice(answer, text);
   // "solid, liquid, and gas", or what a key lists by numbers. "June 12, 1898" is one answer.
   const answers = answer.split(answer.includes('\n') ? '\n' : /[,;\s]\s*(?:and|at)\s+|[,;]\s+(?=\p{L})/u);
   const size = answer ? answers.length : countAsked(question);
-  if (isTyped && size > 1 && [count, answer && countAsked(question)].includes(size))
+  if (size > 1 && [count, answer && countAsked(question)].includes(size))
     return ['enumeration', `ENUM: ${text}\nANSWERS:\n- ${answers.join('\n- ')}`];
   const isFill = /_{2,}/.test(text) && /fill|punan/i.test(pageType + section.texts.map(one => one.line));
   const hasOwnType = isTyped && (answer || (pageType === 'multiple-choice' && !section.hasChoices));
@@ -92,8 +94,8 @@ export function readPrintedTest(text: string, pageType: PageType): Map<PageType,
 /** The letter of a choice, or what is said of statements */
 const CHOSEN = /^\W*(?:[a-h](?:[.)].*)?|[tmx✓✔/]|true|false|tama|mali|fact|bluff|opinion)\W*$/i;
 const ANSWERED = /\[correct\]|^ANSWER:/im;
-/** "II.", "Test 2" or "B." above the answers of such a part */
-const LATER_PART = /^\W*(?:(?:\p{L}+ )?(?:II|III|IV|VI?)\b|\p{L}+ [2-9]\W*$|[B-H]\W*$)/mu;
+/** "II.", "Test 2", "B." or "ARTS" above the answers of such a part */
+const LATER_PART = /^\W*(?:(?:\p{L}+ )?(?:II|III|IV|VI?|ARTS|PE|HEALTH)\b|\p{L}+ [2-9]\W*$|[B-H]\W*$)/mu;
 
 /** A question of a page with its answer. Empty if none of its choices is meant. */
 function withAnswer(answer: string, text = ''): string {
@@ -102,29 +104,31 @@ function withAnswer(answer: string, text = ''): string {
     return namesChoice(answer, question) ? '' : [question, `ANSWER: ${answer}`, ...lines].join('\n');
   const right = rightLetter(answer, lines.filter(choiceLetter).map(readChoice));
   const answered = lines.map(line => (choiceLetter(line) ? choiceLines([readChoice(line)], right) : line));
-  return right || !lines.some(choiceLetter) ? [question, ...answered].join('\n') : '';
+  return right || (/^Q/i.test(question) && !lines.some(choiceLetter))
+    ? [question, ...answered].join('\n')
+    : '';
 }
 
 /** The questions of a page with the answers of a list that comes by itself. Empty if it is none, or `refuse` hears why. */
 export function withAnswerKey(page: string, list: string, refuse?: (reason: string) => void): string {
   const lines = typedLines(list);
   const { key } = splitAnswerKey(['Answer key', ...lines]);
-  const [above, ...questions] = `\n${page}`.split(/^(?=(?:Q|ID|FILL):)/im);
-  if (!key.length || !questions.length) return '';
+  const [above, ...questions] = `\n${page}`.split(/^(?=(?:Q|ID|FILL|ENUM):)/im);
   // Without a heading, letters among the answers to an empty page tell it from further questions.
-  const isKey = !splitAnswerKey(lines).test.some(Boolean);
-  const areAnswers = key.some(({ answer }) => CHOSEN.test(answer)) && !ANSWERED.test(page);
-  if (!isKey && !(areAnswers && lines.every(line => /^\W*\d|^$/.test(line) || beginsPart(line)))) return '';
+  const isList = lines.every(line => /^\W*\d|^$/.test(line) || beginsPart(line));
+  const isHeaded = !splitAnswerKey(lines).test.some(Boolean);
+  const areAnswers = isList && !ANSWERED.test(page) && key.some(({ answer }) => CHOSEN.test(answer));
+  if (!key[0] || !questions[0] || !(isHeaded || areAnswers)) return '';
   // The page has no numbers. It takes all answers of its kind in their order, or else those for its next questions.
   const isTyped = /^(?:ID|FILL):/i.test(questions[0]);
-  const fitting = key.filter(one => key.length <= questions.length || isTyped !== CHOSEN.test(one.answer));
+  const ofKind = key.filter(({ answer }) => isTyped !== CHOSEN.test(answer));
+  const fitting = key.length <= questions.length && (isHeaded || ofKind[0]) ? key : ofKind;
   const isWhole = fitting.length === questions.length;
-  const isOfLaterPart = key[0].number === 1 && LATER_PART.test(list);
-  let place = isWhole ? 0 : questions.findIndex(text => !ANSWERED.test(text));
+  const isOfLaterPart = !isHeaded || (key[0].number === 1 && LATER_PART.test(list));
+  let place = isWhole ? 0 : questions.findIndex(text => !isOfLaterPart && !ANSWERED.test(text));
   for (const { number, answer } of fitting[0] ? fitting : key) {
-    const isSure = isWhole || (number === place + 1 && !isOfLaterPart);
-    questions[place] = withAnswer(answer, questions[place]);
-    if (questions[place++] && isSure) continue;
+    questions[place] = isWhole || number === place + 1 ? withAnswer(answer, questions[place]) : '';
+    if (questions[place++]) continue;
     refuse?.(`"${number}. ${answer}" fits no question of this page, or more than one`);
     return '';
   }

@@ -29,18 +29,17 @@ const FORMS: [RegExp, string][] = [
   [/(?<=^\W*\d+\W.*\p{L}{2}[.!?])\s*[([]([TFM])[)\]]$/u, '\nAnswer: $1'],
   [/\s+\(?(?=(?:correct |tamang )?(?:(?:answer|sagot)\s*:|ans\s*[:.]) *[^\s_])(?<=^\W*\w+[.)].*)/gi, '\n'],
 ];
-const MARK = /^(_*\s*)(\d{1,3}|[A-Ha-h])(?:([.)])(?!\d)|,?(?=\s))\s*(\S.*)$/;
+const MARK = /^(_*\s*)((\d{1,3})|[A-Ha-h])(?:([.)])(?!\d)|,?(?=\s))\s*(\S.*)$/;
 /** Lines with the marks that were meant: "3 What …" after question 2, and below "c. clock" a second "c." or "d pail" */
 function withMarks(lines: string[]): string[] {
   let [number, letter] = [0, ''];
   return lines.map(line => {
-    const [, blank, mark, point, text] = MARK.exec(line) ?? [];
-    const isNumber = Number(mark) > 0;
-    const next = isNumber ? `${number + 1}` : letter && String.fromCharCode(letter.charCodeAt(0) + 1);
+    const [, blank, mark, digits, point, text] = MARK.exec(line) ?? [];
+    const next = digits ? `${number + 1}` : String.fromCharCode(letter.charCodeAt(0) + 1);
     const isAgain = point && mark === letter && /[b-g]/i.test(mark) && !isAboutQuestions(text);
-    const isNext = isAgain || (!point && mark === next && (!isNumber || /^\p{Lu}/u.test(text)));
-    if (isNumber && (isNext || point)) number = Number(mark);
-    if (line) letter = isNumber || !(isNext || point) ? '' : isNext ? next : mark;
+    const isNext = isAgain || (!point && mark === next && (!digits || /^\p{Lu}/u.test(text)));
+    if (digits && (isNext || point)) number = Number(digits);
+    if (line) letter = digits ? '' : isNext ? next : point ? mark : '';
     return isNext ? `${blank}${next}. ${text}` : line;
   });
 }
@@ -70,9 +69,8 @@ export function typedLines(text: string): string[] {
   const front = NAME.test(lines[name]) ? lines.slice(0, name) : [];
   const key = front.findIndex(line => KEY_HEADING.test(line));
   const first = lines.findIndex(line => ITEM.test(line) || KEY_HEADING.test(line) || beginsTest(line));
-  const hasList = key >= 0 || front.some(line => SPECIFICATIONS.test(line));
-  const heading = lines.slice(0, hasList ? name : Math.max(first, 0)).filter(Boolean);
-  const test = lines.filter(line => !CONTACT.test(line) && !heading.includes(line));
+  const above = key >= 0 || SPECIFICATIONS.test(front.join(' ')) ? front : lines.slice(0, Math.max(first, 0));
+  const test = lines.filter(line => !line || !(CONTACT.test(line) || above.includes(line)));
   if (key >= 0) test.push('', ...front.slice(key));
   const whole: string[] = [];
   for (const [at, line] of test.entries())

@@ -163,7 +163,7 @@ test('a key that is pasted later marks the questions that are there', async () =
   const unmarked = area().value;
   expect(paste('Answer key: 1. b 2. T 3. c')).toBe(unmarked);
   expect(lastAlert()).toContain('"3. c" fits no question of this page');
-  expect(lastAlert()).toContain('This page has 2 questions.');
+  expect(lastAlert()).toContain('each of the 2 questions of this page.');
   expect(paste('Answer key\n1. b\n2. T')).toBe(
     'Q: Hot?\nA) ice\nB) fire [correct]\n\nQ: Ice is cold.\nA) True [correct]\nB) False',
   );

@@ -31,8 +31,8 @@ export function pasteQuestions(event: ClipboardEvent): void {
   const text = copied.replaceAll(KEY_SIGN, '');
   const keyed = withAnswerKey(area.value, text, reason => {
     event.preventDefault();
-    const count = area.value.match(/^(?:Q|ID|FILL):/gim)!.length;
-    const how = `This page has ${count} questions. Paste one answer for each of them, part by part.`;
+    const count = area.value.match(/^(?:Q|ID|FILL|ENUM):/gim)!.length;
+    const how = `Paste the test again with its key below it, or one answer for each of the ${count} questions of this page.`;
     alert(`⚠️ This key was not used: ${reason}.\n\n${how}`);
   });
   if (event.defaultPrevented) return;
