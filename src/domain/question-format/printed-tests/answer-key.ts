@@ -1,8 +1,8 @@
 /** "Answer Key – English 8" or "Key to Correction: 1. B", but "Answers" and "Sagot" only by themselves */
 export const KEY_HEADING =
   /^\W*(?:(?:answers?\s*keys?|keys?\s+(?:to|of)\s+\w+|susi\s+sa\s+pag\w+)(?:\s*\([^)]*\)|(?!.*\d(?:[.):–-]+\s*\D|\W*[A-H]+\b))[^:]*:?$)?\s*[:.–-]?|(?:(?:key |correct )?answers?|keys?|susi|(?:mga\s+)?(?:tamang\s+)?(?:sagot|kasagutan|tubag|sungbat))\s*(?:[:.–-]|$))|^.*\banswer key\W*$/i;
-/** "1. B 2. C", "1-B", "1 - Rizal", "1 Rizal", "1-3. heat, light", or in a cell; not "3.14", "12-hour" or "(x + 2)" */
-const NUMBER = String.raw`(?<![+=–-]\s)(\d{1,3})(?:\s?[-–]\s?\d{1,3}(?=\s?[.):]))?\s*(?:[.):]+(?!\d)|[-–]+(?=\s|[A-Ha-h]\b)|(?<=^\d+)\s|(?<=\t\d+)\t)\s*`;
+/** "1. B 2. C", "1-B", "1 - Rizal", "1 Rizal", "1-3. heat", or in a cell; not "3.14", "(x + 2)", or "Answers may vary." */
+const NUMBER = String.raw`(?<![+=–-]\s)(\d{1,3})(?:\s?[-–]\s?\d{1,3}(?=\s?[.):]))?\s*(?:[.):]+(?!\d)|[-–]+(?=\s|[A-Ha-h]\b)|(?<=^\d+)(?:\s|[-–](?=[a-zA-Z]{3}))|(?<=\t\d+)\t)\s*(?!\W*(?:[Aa]nswers? (?:may|will) vary|[Ss]ariling sagot|[Dd]epende sa))`;
 /** "1 B", "1b 2c" or "3. True", where a line holds nothing else */
 const LETTERS = /^\s*(?:\d{1,3}[\s.):–-]*(?:[A-HTFM]|true|false|tama|mali)\b[\s,;]*)*$/i;
 const ANSWERS = new RegExp(String.raw`(?<![^\s,;])${NUMBER}(\S.*?)(?=[\s,;]+${NUMBER}\S|[,;\s]*$)`, 'g');
