@@ -33,9 +33,15 @@ const TASK = new RegExp(`(?:^|[.:]\\s+)${anyOf(TO_DO)}`, 'iu');
 const PAIRS = 'Fact Bluff True False Tama Mali Husto Sayop Fact Opinion Katotohanan Opinyon';
 const TRUTHS = PAIRS.match(/\w+ \w+/g)!.map(pair => pair.split(' '));
 const SIGNS = [/\([/✓✔]\).*\([xX]\)|\bT\b.* (?:if.*|or .?)F\b/, /tsek.*ekis|\bT\b.* (?:k[uo]n.*|o .?)M\b/];
-export const truthsIn = (line: string): string[] | undefined =>
-  TRUTHS.find(([yes, no]) => new RegExp(`\\b${yes}\\b.*\\b(?:${no}|di[- ]${yes})\\b`, 'i').test(line)) ??
-  TRUTHS.find((_, at) => SIGNS[at - 1]?.test(line));
+export function truthsIn(line: string): string[] | undefined {
+  const named = TRUTHS.find(([yes, no]) =>
+    RegExp(`\\b${yes}\\b.*\\b(?:${no}|di[- ]${yes})\\b`, 'i').test(line),
+  );
+  // "Write T if it is a fact and F if it is an opinion."
+  if (named && !/^T/.test(named[0]) && /\bT\b.*\bF\b/.test(line))
+    return [`T – ${named[0]}`, `F – ${named[1]}`];
+  return named ?? TRUTHS.find((_, at) => SIGNS[at - 1]?.test(line));
+}
 export const truthsNamedBy = (answer: string): string[] =>
   TRUTHS.slice(1, 3).find(truths => new RegExp(`^(?:${truths.join('|')})\\.?$`, 'i').test(answer)) ?? [];
 /** Where both answers are named, "Write False if it is not" only says how to answer; "Choose the one that is not" doesn't. */
