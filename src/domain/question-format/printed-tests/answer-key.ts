@@ -9,20 +9,23 @@ const ANSWERS = new RegExp(String.raw`(?<![^\s,;])${NUMBER}(\S.*?)(?=[\s,;]+${NU
 /** "1-5. B C A D A", "6-8: TFF", or letters without numbers */
 const SEVERAL = /(?:(\d+) ?[-–] ?\d+\W+|^\s*)((?:(?:[A-HTFM]|\b[a-h]\b)[\s,;]*){2,})(?!\w| *[^\s\d])/g;
 
-/** The parts of a key can stand side by side, as in "1. B 1. C" or a table. Only then its columns are read down. */
+/** The parts of a key can stand side by side, as in "1. B 1. C" or a table. Then its columns are read down. */
 function answersIn(text: string) {
   const columns = text.replace(/(?<=^(\d+)\D.*)(?<![+=–-]) (?=\1(?:[.)]|[ -]?[a-z]\b))/gim, '\t');
   const single = columns.replace(SEVERAL, (_, first = '1', letters: string) =>
     Array.from(letters.match(/\w/g)!, (letter, at) => `${Number(first) + at}. ${letter}`).join('\n'),
   );
-  const found = [];
+  const found: { number: number; answer: string; column: number }[] = [];
   for (const line of single.split('\n')) {
     const answers = line.matchAll(LETTERS.test(line) ? /(\d+)\W*([a-z]+)/gi : ANSWERS);
     for (const { 1: number, 2: answer, index } of answers)
       found.push({ number: Number(number), answer, column: line.slice(0, index).split('\t').length });
   }
-  const areParts = found.some(({ number, column }, at, all) => column > 1 && number <= all[at - 1]?.number);
-  return inParts(areParts ? found.sort((one, other) => one.column - other.column) : found);
+  const runs = (key: typeof found) =>
+    key.every(({ number }, at) => number === 1 || number === key[at - 1]?.number + 1);
+  const [across, down] = [found, [...found].sort((one, other) => one.column - other.column)].map(inParts);
+  const areParts = found.some(({ number, column }, at) => column > 1 && number <= found[at - 1]?.number);
+  return areParts || (runs(down) && !runs(across)) ? down : across;
 }
 
 /** Parts a test from the list of answers at its end, perhaps in columns. A line "Answer: b" below a question is none. */
