@@ -99,6 +99,10 @@ export interface Section {
   hasChoices?: boolean | 'own';
 }
 
+/** Its items have their answers in a column beside them, or need an essay. */
+const MATCHING =
+  /\b(?:match(?:ing)?\b|(?:column|hanay)s? [AB]\b|itapat|pagta(?:ta)?(?:pat|mbal)|pagdu(?:du)?g|essay)|\(a\W.*\(b\W/i;
+
 export function taskOf({ texts }: Section): string {
   const said = texts.flatMap(({ text }) => text || []).join('\n');
   return said.replace(/(?<=[.!?:;,”"])\n/g, ' ').replaceAll('\n', ' / ');
@@ -131,10 +135,7 @@ export function readSection(above: string[], number: number, current?: Section) 
   }
   const told = (saysMore || !lines.length ? texts.map(({ line }) => line) : lines).join(' ');
   const truths = /\bB(?:[.)]| if| kung).*\bC(?:[.)]| if| kung)/.test(told) ? undefined : truthsIn(told);
-  const hasChoices =
-    /\b(?:match(?:ing)?\b|(?:column|hanay)s? [AB]\b|itapat|pagta(?:ta)?(?:pat|mbal)|pagdu(?:du)?g|essay)|\(a\W.*\(b\W/i.test(
-      lines.join(),
-    );
+  const hasChoices = MATCHING.test(lines.join());
   const others = leftOver(above.filter(line => !texts.some(text => text.line === line)));
   return { section: isSame ? current : ({ texts, truths, hasChoices } as Section), others };
 }
