@@ -21,11 +21,11 @@ const anyOf = (words: string) => `(?:pinaka)?(?:${words.replace(/\s+/g, '|')})(?
 /** What to write: "<, > or =", "1, 2 or 3", "a, an or the", "ng o nang" */
 const ANSWERS = String.raw`[<>=]|\d,|(?:isulat ang|write) \d|\b${anyOf(SMALL)}["”’']?,|\bor?\P{L}+${anyOf(`${SMALL} question tanong`)}`;
 /** What answers are, or where they go. "Write the sentence correctly." names none, and is the task itself. */
-const WRITTEN = `answer sagot letra (?<!capital.)letter (?<!\\p{L}{4}ng.)titik blank patlang space pap\\p{L}+ kuwaderno notebook
+const ANSWER_WORDS = `answer sagot letra (?<!capital.)letter (?<!\\p{L}{4}ng.)titik blank patlang space pap\\p{L}+ kuwaderno notebook
   if kung in.capital number bilang true [tm] tama.o fact hinihingi pagpipilian legibly neatly`;
-const MADE = `^\\P{L}*(?:write|copy|give|underline|isulat|gamitin|ibigay)\\b(?!.*\\b${anyOf(WRITTEN)})`;
+const WRITING_TASK = `^\\P{L}*(?:write|copy|give|underline|isulat|gamitin|ibigay)\\b(?!.*\\b${anyOf(ANSWER_WORDS)})`;
 const only = (words: string) =>
-  new RegExp(`^(?!${MADE}|.*(?:${ANSWERS}))(?:\\P{L}*${anyOf(words)})*\\P{L}*$`, 'iu');
+  new RegExp(`^(?!${WRITING_TASK}|.*(?:${ANSWERS}))(?:\\P{L}*${anyOf(words)})*\\P{L}*$`, 'iu');
 const HOW = only(HOW_TO_ANSWER);
 const TASK = new RegExp(`(?:^|[.:]\\s+)${anyOf(TO_DO)}`, 'iu');
 

@@ -111,21 +111,22 @@ function withAnswer(answer: string, text = ''): string {
 
 /** The questions of a page with the answers of a list that comes by itself. Empty if it is none, or `refuse` hears why. */
 export function withAnswerKey(page: string, list: string, refuse?: (reason: string) => void): string {
+  const [above, ...questions] = `\n${page}`.split(/^(?=(?:Q|ID|FILL|ENUM):)/im);
+  if (!questions[0]) return '';
   const lines = typedLines(list);
   const { key } = splitAnswerKey(['Answer key', ...lines]);
-  const [above, ...questions] = `\n${page}`.split(/^(?=(?:Q|ID|FILL|ENUM):)/im);
   // Without a heading, letters among the answers to an empty page tell it from further questions.
   const isList = lines.every(line => /^\W*\d|^$/.test(line) || beginsPart(line));
   const isHeaded = !splitAnswerKey(lines).test.some(Boolean);
   const areAnswers = isList && !ANSWERED.test(page) && key.some(({ answer }) => CHOSEN.test(answer));
-  if (!key[0] || !questions[0] || !(isHeaded || areAnswers)) return '';
+  if (!key[0] || !(isHeaded || areAnswers)) return '';
   // The page has no numbers. It takes all answers of its kind in their order, or else those for its next questions.
   const isTyped = /^(?:ID|FILL):/i.test(questions[0]);
   const ofKind = key.filter(({ answer }) => isTyped !== CHOSEN.test(answer));
   const fitting = key.length <= questions.length && (isHeaded || ofKind[0]) ? key : ofKind;
   const isWhole = fitting.length === questions.length;
-  const isOfLaterPart = !isHeaded || (key[0].number === 1 && LATER_PART.test(list));
-  let place = isWhole ? 0 : questions.findIndex(text => !isOfLaterPart && !ANSWERED.test(text));
+  const isUnsure = !isHeaded || (key[0].number === 1 && LATER_PART.test(list));
+  let place = isWhole ? 0 : questions.findIndex(text => !isUnsure && !ANSWERED.test(text));
   for (const { number, answer } of fitting[0] ? fitting : key) {
     questions[place] = isWhole || number === place + 1 ? withAnswer(answer, questions[place]) : '';
     if (questions[place++]) continue;

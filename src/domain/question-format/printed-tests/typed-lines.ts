@@ -29,12 +29,12 @@ const FORMS: [RegExp, string][] = [
   [/(?<=^\W*\d+\W.*\p{L}{2}[.!?])\s*[([]([TFM])[)\]]$/u, '\nAnswer: $1'],
   [/\s+\(?(?=(?:correct |tamang )?(?:(?:answer|sagot)\s*:|ans\s*[:.]) *[^\s_])(?<=^\W*\w+[.)].*)/gi, '\n'],
 ];
-const MARK = /^(_*\s*)((\d{1,3})|[A-Ha-h])(?:([.)])(?!\d)|,?(?=\s))\s*(\S.*)$/;
+const LINE_START = /^(_*\s*)((\d{1,3})|[A-Ha-h])(?:([.)])(?!\d)|,?(?=\s))\s*(\S.*)$/;
 /** Lines with the marks that were meant: "3 What …" after question 2, and below "c. clock" a second "c." or "d pail" */
-function withMarks(lines: string[]): string[] {
+function restoreMarks(lines: string[]): string[] {
   let [number, letter] = [0, ''];
   return lines.map(line => {
-    const [, blank, mark, digits, point, text] = MARK.exec(line) ?? [];
+    const [, blank, mark, digits, point, text] = LINE_START.exec(line) ?? [];
     const next = digits ? `${number + 1}` : String.fromCharCode(letter.charCodeAt(0) + 1);
     const isAgain = point && mark === letter && /[b-g]/i.test(mark) && !isAboutQuestions(text);
     const isNext = isAgain || (!point && mark === next && (!digits || /^\p{Lu}/u.test(text)));
@@ -63,7 +63,7 @@ export function typedLines(text: string): string[] {
   const known = (line: string) => FORMS.reduce((text, [from, to]) => text.replace(from, to), line.trim());
   // An empty cell in front of "3. b" tells its column.
   const tidy = tidyText(text.replace(/^(?=\t+\d)/gm, '_')).replace(/ {4,}/g, '   ');
-  const lines = withMarks(tidy.split('\n').map(known).join('\n').split('\n'));
+  const lines = restoreMarks(tidy.split('\n').map(known).join('\n').split('\n'));
   // Not below a question or its choices. "B. 1. True" is a part of a key.
   const name = lines.findIndex(line => NAME.test(line) || /\?$|^\W*[bc]\s?[.)]\s*(?!\d+[.)])\S/i.test(line));
   const front = NAME.test(lines[name]) ? lines.slice(0, name) : [];
