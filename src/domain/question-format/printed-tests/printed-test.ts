@@ -95,7 +95,8 @@ export function readPrintedTest(text: string, pageType: PageType): Map<PageType,
 const CHOSEN = /^\W*(?:[a-h](?:[.)].*)?|[tmx✓✔/]|true|false|tama|mali|fact|bluff|opinion)\W*$/i;
 const ANSWERED = /\[correct\]|^ANSWER:/im;
 /** "II.", "Test 2", "B." or "ARTS" above the answers of such a part */
-const LATER_PART = /^\W*(?:(?:\p{L}+ )?(?:II|III|IV|VI?|ARTS|PE|HEALTH)\b|\p{L}+ [2-9]\W*$|[B-H]\W*$)/mu;
+const LATER_PART =
+  /^\W*(?:(?:\p{L}+ )?(?:II|III|IV|VI?|ARTS|P\.?E|PHYSICAL|HEALTH)\b|\p{L}+ [2-9]\W*$|[B-H]\W*$)/mu;
 
 /** A question of a page with its answer. Empty if none of its choices is meant. */
 function withAnswer(answer: string, text = ''): string {
