@@ -9,6 +9,7 @@ const FORMS: [RegExp, string][] = [
   [/^#{2,}\s+|^(?:[-•·]\s+)?(?:[☐□]|\[ ?\])\s*|^[-•·o○◯]\s+(?=\(?[a-h][.)])|^.*\bpage \d+ of \d+$/i, ''],
   [/√(?![\d\p{L}(])/gu, '✓'],
   [/^(?:question|item|tanong)\s*(?:no\.?|#)?\s*(\d{1,3})(?:\s*[.:)]\s*|$)/i, '$1. '],
+  [/^(_*\s*\d+)(?:\t\s*(?=\p{Lu}\p{L}* \p{L})|,?\s+(?=wh|how|an[ou]|alin|sino|saan))/iu, '$1. '],
   [/^(\d+\. )\((?:multiple choice|true or false|identification)\) /i, '$1'],
   [/^\|\s*(\d{1,3})\s*\|\s*([^|]+).*$/, '$1. $2'],
   // "The boys (a. is  b. are) noisy."
@@ -29,19 +30,11 @@ const FORMS: [RegExp, string][] = [
   [/(?<=^\W*\d+\W.*\p{L}{2}[.!?])\s*[([]([TFM])[)\]]$/u, '\nAnswer: $1'],
   [/\s+\(?(?=(?:correct |tamang )?(?:(?:answer|sagot)\s*:|ans\s*[:.]) *[^\s_])(?<=^\W*\w+[.)].*)/gi, '\n'],
 ];
-const LINE_START = /^(_*\s*)((\d{1,3})|[A-Ha-h])(?:([.)])(?!\d)|,?(?=\s))\s*(\S.*)$/;
-/** Lines with the marks that were meant: "3 What …" after question 2, and below "c. clock" a second "c." or "d pail" */
-function restoreMarks(lines: string[]): string[] {
-  let [number, letter] = [0, ''];
-  return lines.map(line => {
-    const [, blank, mark, digits, point, text] = LINE_START.exec(line) ?? [];
-    const next = digits ? `${number + 1}` : String.fromCharCode(letter.charCodeAt(0) + 1);
-    const isAgain = point && mark === letter && /[b-g]/i.test(mark) && !isAboutQuestions(text);
-    const isNext = isAgain || (!point && mark === next && (!digits || /^\p{Lu}/u.test(text)));
-    if (digits && (isNext || point)) number = Number(digits);
-    if (line) letter = digits ? '' : isNext ? next : point ? mark : '';
-    return isNext ? `${blank}${next}. ${text}` : line;
-  });
+/** Below "c. clock", a second "c." or "d pail" was meant as "d." */
+const MISTYPED = /(?<=^([a-g])[.)].*\n+)([b-h])([.)]?),?\s+(\S.*)/gim;
+function restoreLetter(line: string, above: string, mark: string, point: string, text: string): string {
+  const next = String.fromCharCode(above.charCodeAt(0) + 1);
+  return mark === next || (point && mark === above && !isAboutQuestions(text)) ? `${next}. ${text}` : line;
 }
 /** Like a key, it can stand in front of a test, above its line "Name:". */
 const SPECIFICATIONS = /\b(?:table|tala\p{L}*) (?:of|ng) \p{L}*sp[ei]|\bno\. ?of (?:items|days)/iu;
@@ -63,7 +56,7 @@ export function typedLines(text: string): string[] {
   const known = (line: string) => FORMS.reduce((text, [from, to]) => text.replace(from, to), line.trim());
   // An empty cell in front of "3. b" tells its column.
   const tidy = tidyText(text.replace(/^(?=\t+\d)/gm, '_')).replace(/ {4,}/g, '   ');
-  const lines = restoreMarks(tidy.split('\n').map(known).join('\n').split('\n'));
+  const lines = tidy.replace(/.+/g, known).replace(MISTYPED, restoreLetter).split('\n');
   // Not below a question or its choices. "B. 1. True" is a part of a key.
   const name = lines.findIndex(line => NAME.test(line) || /\?$|^\W*[bc]\s?[.)]\s*(?!\d+[.)])\S/i.test(line));
   const front = NAME.test(lines[name]) ? lines.slice(0, name) : [];
