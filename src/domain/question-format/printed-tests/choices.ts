@@ -16,7 +16,7 @@ export const choiceLetter = (line: string): string | undefined => AT_START.exec(
 
 export type Choice = ReturnType<typeof readChoice>;
 export function readChoice(line: string, at = 0) {
-  const whole = line.replace(AT_START, '').replace(/[\s,]+$/, '');
+  const whole = line.replace(AT_START, '').replace(/(?:(?<=^[^(]+)\)\W*)?[\s,]*$/, '');
   const text = whole.replace(MARK, '').trim() || whole;
   return { letter: choiceLetter(line) ?? 'AB'[at], text, isMarked: text !== whole || /^[*✓✔✅]/.test(line) };
 }

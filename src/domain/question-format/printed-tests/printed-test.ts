@@ -14,11 +14,10 @@ const VERDICTS = [/^(?:[t✓✔/]|true|tama|correct|wasto)$/, /^(?:[fmx]|false|m
 function rightLetter(answer: string, choices: Choice[]): string | undefined {
   const said = answer.replace(/[\s.]+$/, '').toLowerCase();
   const named = (name?: string) => choices.find(({ text }) => text.toLowerCase() === name);
-  const [, letter, rest] = /^\W*([a-h])(?:\W+(.*)|$)/.exec(said) ?? [];
+  const [, letter, rest] = /^\W*([a-h])(?:\W*[^\w\s]\s*(.*)|$)/.exec(said) ?? [];
   const byLetter = choices.find(choice => choice.letter === letter?.toUpperCase());
-  // Not where "A. Manila" is choice B, nor by "A city in Luzon": that key would be a guess.
-  const isSure = (named(rest) ?? (/^a \w/.test(said) ? undefined : byLetter)) === byLetter;
-  const right = (!rest && byLetter) || named(said) || (isSure ? byLetter : undefined);
+  // Not where "A. Manila" is choice B: that key would be a guess.
+  const right = ((named(rest) ?? byLetter) === byLetter && byLetter) || named(said);
   if (right || !said || choices.length !== 2) return right?.letter;
   const byInitial = choices.find(({ text }) => text.toLowerCase().startsWith(said));
   const areTruths = truthsIn(choices.map(({ text }) => text).join(' '));

@@ -10,13 +10,11 @@ const FORMS: [RegExp, string][] = [
   [/√(?![\d\p{L}(])/gu, '✓'],
   [/^(?:question|item|tanong)\s*(?:no\.?|#)?\s*(\d{1,3})(?:\s*[.:)]\s*|$)/i, '$1. '],
   [/^(_*\s*\d+)(?:\t\s*(?=\p{Lu}\p{L}* \p{L})|,?\s+(?=wh|how|an[ou]|alin|sino|saan))/iu, '$1. '],
-  [/^(\d+\. )\((?:multiple choice|true or false|identification)\) /i, '$1'],
   [/^\|\s*(\d{1,3})\s*\|\s*([^|]+).*$/, '$1. $2'],
   // "The boys (a. is  b. are) noisy."
-  [/\((a\s?[.)].*?)[,/]?\s+(b\s?[.)].*)\)\W*$/i, '$1 $2'],
-  [/\s*_*\s*\((a\s?[.)].*?)[,/]?\s+(b\s?[.)].*)\)(.*)/i, ' ____$3 $1 $2'],
-  // Circles to shade, or the answer, in front of a number
-  [/^(?:[oO○◯]\s?){3,5}(?=[\s_]*\d)|^\(\w{4,}\)$/, ''],
+  [/\s*_*\s*\((a\s?[.)].*?)[,/]?\s+(b\s?[.)].*)\)(.*\p{L}.*)/iu, ' ____$3 $1 $2'],
+  // Circles to shade, or the answer, in front of a number, and the kind of the question behind it
+  [/^(?:[o○◯]\s?){3,5}(?=[\s_]*\d)|^\(\w{4,}\)$|(?<=^\d+\. )\((?:multiple|true|identif)[\w ]+\) /i, ''],
   [/^([A-DTFM])[ _]+(?=\d{1,3}[.)](?!\d))/, '__$1__ '],
   [/^(\d{1,3}[.)])\s*_+\s?([A-DTFMa-d])\s?_+\s+(?=\p{Lu}\p{L}* )/u, '__$2__ $1 '],
   // Two columns of a table: "d. 11", and in the next cell "3. What …"
@@ -60,11 +58,10 @@ export function typedLines(text: string): string[] {
   // Not below a question or its choices. "B. 1. True" is a part of a key.
   const name = lines.findIndex(line => NAME.test(line) || /\?$|^\W*[bc]\s?[.)]\s*(?!\d+[.)])\S/i.test(line));
   const front = NAME.test(lines[name]) ? lines.slice(0, name) : [];
-  const key = front.findIndex(line => KEY_HEADING.test(line));
+  const key = front.filter((_, at) => front.slice(0, at + 1).some(line => KEY_HEADING.test(line)));
   const first = lines.findIndex(line => ITEM.test(line) || KEY_HEADING.test(line) || beginsTest(line));
-  const above = key >= 0 || SPECIFICATIONS.test(front.join(' ')) ? front : lines.slice(0, Math.max(first, 0));
-  const test = lines.filter(line => !line || !(CONTACT.test(line) || above.includes(line)));
-  if (key >= 0) test.push('', ...front.slice(key));
+  const above = key[0] || SPECIFICATIONS.test(front.join(' ')) ? front : lines.slice(0, Math.max(first, 0));
+  const test = lines.filter(line => !line || !(CONTACT.test(line) || above.includes(line))).concat('', key);
   const whole: string[] = [];
   for (const [at, line] of test.entries())
     whole.push(isCut(line, whole.at(-1), test.slice(at + 1).find(Boolean)) ? `${whole.pop()} ${line}` : line);
