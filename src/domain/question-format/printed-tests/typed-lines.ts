@@ -9,7 +9,7 @@ const FORMS: [RegExp, string][] = [
   [/^#{2,}\s+|^(?:[-•·]\s+)?(?:[☐□]|\[ ?\])\s*|^[-•·o○◯]\s+(?=\(?[a-h][.)])|^.*\bpage \d+ of \d+$/i, ''],
   [/√(?![\d\p{L}(])/gu, '✓'],
   [/^(?:question|item|tanong)\s*(?:no\.?|#)?\s*(\d{1,3})(?:\s*[.:)]\s*|$)/i, '$1. '],
-  [/^(_*\s*\d+)(?:\t\s*(?=\p{Lu}\p{L}* \p{L})|,?\s+(?=wh|how|an[ou]|alin|sino|saan))/iu, '$1. '],
+  [/^(_*\s*\d+)(?:\t\s*(?=\p{Lu}\p{L}* \p{L})|,?\s+(?=Wh|How|An[gou]|Alin|Sino|Saan|The|Ito?\s))/u, '$1. '],
   [/^\|\s*(\d{1,3})\s*\|\s*([^|]+).*$/, '$1. $2'],
   // "The boys (a. is  b. are) noisy."
   [/\s*_*\s*\((a\s?[.)].*?)[,/]?\s+(b\s?[.)].*)\)(.*\p{L}.*)/iu, ' ____$3 $1 $2'],
