@@ -7,8 +7,7 @@ const AT_START = new RegExp(`^${MARKER}`, 'u');
 const FIRST = String.raw`(?<![+–-]\s)\b[A-Ha-h][.)]+\s*|\p{Lu}\S* (?=[E-H]\.)`;
 const WITHIN = new RegExp(String.raw`(?<=\s)(?<!${FIRST})${MARKER}`, 'gu');
 /** Where choices stand behind their question: "2 + 2 = a. 4 b. 5"; but "Who met A. Mabini and B. Aquino?" has none. */
-const BEHIND_QUESTION =
-  /\s+(?=\(?a\s?[.)](?![\s\S]*\n\(?a\s?[.)])[\s\S]*\s\(?b\s?[.)])(?<=^.*(?:[.?!:=_…]\s|\t|\s\s|\s(?=.*\s\(?b\s?[.)].*\s\(?c\s?[.)])))/i;
+const BEHIND_QUESTION = /(?<=^.*)\s+(?=\(?a\s?[.)][\s\S]*\s\(?b\s?[.)])(?<=[\W_]\s+|(?=.*\s\(?c\s?[.)]))/i;
 /** A gap between two choices, which an initial within a name doesn't have in front */
 const GAP = new RegExp(String.raw`(?:\t\s*|\s{2,})(?=${MARKER})(?<=^\W*[A-Ha-h]\s?[.)]+\s*[^\s.)].*)`, 'gmu');
 const MARK = /^[*✓✔✅\u2063]\ufe0f?\s*|\s*(?:\[correct\]|\(correct\)|[*✓✔✅]\ufe0f?)$/gi;

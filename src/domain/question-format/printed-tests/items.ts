@@ -34,7 +34,7 @@ function isBelow(line: string, last: string, item: Item): boolean {
 
 /** Whether the choices of a question begin. "A. Cats fly. B. Dogs bark. Which is true?" can come before them. */
 function beginsChoices(line: string, next: string, item: Item): boolean {
-  const isFirst = !item.choices.length || (/^\W*A/.test(item.choices[0]) && /^\W*a/.test(line));
+  const isFirst = !item.choices[0] || !item.below[0] || (/^\W*A/.test(item.choices[0]) && /^\W*a/.test(line));
   return choiceLetter(line) === 'A' && (choiceLetter(next) ?? '') > 'A' && isFirst && !hasPart(item);
 }
 
