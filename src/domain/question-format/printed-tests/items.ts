@@ -21,16 +21,12 @@ function readNumbered(line: string) {
 }
 export type Item = ReturnType<typeof readNumbered> & ReturnType<typeof readSection>;
 
-const isOpen = ({ choices, answer }: Item): boolean => !choices.length && !answer;
-
 /** Whether a part of the test begins. Statements within a question begin with I, so it has no "IV." without one. */
 const hasPart = ({ question, below }: Item) => below.some(beginsPart) && !/\bI[.:)]/.test(question + below);
 
 /** Whether a line belongs no more to a question. `last` is the line above. */
-function isBelow(line: string, last: string, item: Item): boolean {
-  const isWhole = item.section.truths ? /[.?!]["”)]*$/.test(item.question) : /^_*$/.test(last);
-  return isWhole || hasPart({ ...item, below: [line] }) || /^[A-H][.)]/.test(line) || isAboutQuestions(line);
-}
+const isBelow = (line: string, last: string, item: Item): boolean =>
+  !last || hasPart({ ...item, below: [line] }) || /^[A-H][.)]/.test(line) || isAboutQuestions(line);
 
 /** Whether the choices of a question begin. "A. Cats fly. B. Dogs bark. Which is true?" can come before them. */
 function beginsChoices(line: string, next: string, item: Item): boolean {
@@ -52,34 +48,32 @@ export function readItems(text: string[]): Item[] {
   let items: Item[] = [];
   for (const [at, line] of lines.entries()) {
     const { number, sign, question } = readNumbered(line);
-    // "1. Read each question carefully." begins a list of rules. Where other lines follow it, only words tell.
-    const isAnew = number === 1 && (items.length > 1 || items[0]?.sign === sign) && !items[0]?.section.truths;
-    const areRules = isAnew && !taskOf(items[0].section) && items.some(one => isHowToAnswer(one.question));
-    if (isAnew && items.every(isOpen) && (areRules || !items.some(one => one.below[0]))) items = [];
     const item = items.at(-1);
     // "D. Write the past tense." below "c. snow"
     const isPart = /^\W*[a-h]/.test(item?.choices[0] ?? '') && /^[A-H]/.test(line) && isAboutQuestions(line);
     const letters = isPart ? [] : [undefined, ...(item?.choices ?? []).map(choiceLetter)];
     const isListed = item?.section.hasChoices === true && items.at(-2)?.section === item.section;
-    const isStarted = !item || !isOpen(item) || !!(item.below[0] || item.section.truths);
-    /** "2.5 + 3 = ?" is the second question only right after the first. */
-    const isDecimal = /^[\W_]*\d+\.\d/.test(line) && !(isStarted && number === (item?.number ?? 0) + 1);
+    const isStatement = !!item?.section.truths && /[.?!]["”)]*$/.test(item.question);
+    /** Whether the next number begins a question, even in "2.5 + 3 = ?". Otherwise it can stand within the last one. */
+    const isStarted = !item || !!(item.choices[0] || item.answer || item.below[0]) || isStatement;
     // Below "List three gases." stand only numbers.
     const isBlank = number && !isStarted && /^_*$/.test(item.question + question);
     if (isBlank && item.count < countAsked(taskOf(item.section))) item.count++;
-    else if (number && !isDecimal && (isStarted || sign === item.sign)) {
-      const above = item?.below ?? lines.slice(0, at);
+    else if (number && (isStarted || (sign === item.sign && !/^[\W_]*\d+\.\d/.test(line)))) {
+      // "1. Read each question carefully." begins a list of rules. Where other lines follow it, only words tell.
+      const isRule = (one: Item) => !isStarted || isHowToAnswer(taskOf(items[0].section) + one.question);
+      if (number === 1 && items.some(isRule) && !items.some(one => one.choices[0] || one.answer)) items = [];
       // "Convert." below "2. 0.6 × 0.3" may be about the questions that follow. It stands in both.
-      const isPhrase = !isStarted && ITEM.test(lines[at - 3]) && /^\W*\d.*[^.?!]$/.test(lines[at - 2]);
-      if (isPhrase && /^\p{Lu}.*\p{Ll}[.:]$/u.test(lines[at - 1])) above.push(lines[at - 1]);
-      items.push({ ...readNumbered(line), ...readSection(above, number, item?.section) });
+      const isPhrase = /^\W*\d.*[^.?!]\n\p{Lu}.*\p{Ll}[.:]$/u.test(`${lines[at - 2]}\n${lines[at - 1]}`);
+      const above = isPhrase && !isStarted ? [lines[at - 1]] : (items.at(-1)?.below ?? lines.slice(0, at));
+      items.push({ ...readNumbered(line), ...readSection(above, number, items.at(-1)?.section) });
     } else if (!item || NOTHING.test(line)) continue;
     else if (!isListed && beginsChoices(line, lines.slice(at + 1).find(Boolean) ?? '', item)) {
       item.question = [item.question, ...item.choices, ...item.below].join(' ').trim();
       [item.choices, item.below, item.section.hasChoices] = [[line], [], 'own'];
     } else if (!item.answer && ANSWER.test(line)) item.answer = ANSWER.exec(line)![1];
     else if (letters[1] && !item.below[0] && !letters.includes(choiceLetter(line))) item.choices.push(line);
-    else if (!isOpen(item) || item.below[0] || isBelow(line, lines[at - 1], item)) item.below.push(line);
+    else if (isStarted || isBelow(line, lines[at - 1], item)) item.below.push(line);
     else item.question = `${item.question} ${line}`.trim();
   }
   // Many tests end with a saying.
