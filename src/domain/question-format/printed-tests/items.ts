@@ -5,7 +5,7 @@ import { beginsPart, isAboutQuestions, isHowToAnswer, leftOver, readSection, tas
 /** "1.", "1)", "(1)" or "1-2.", also with a line for the answer in front: "__B__ 1." "1896." numbers nothing. */
 export const ITEM =
   /^\*?(?:_+\s*(?:([^\s_][^_]{0,40}?)\s*_+\s*)?)?(?:(?:no\.|q)\s*)?\(?(?<mark>\d{1,3})(?:\s?[-–]\s?(\d{1,3}))?\s*(\.\)?|\)|:(?!\d))\s*(.*)$/i;
-const ITEM_WITHIN = /(?<=\s)(?<![+=–-]\s)(\d{1,3})[.)]+(?!\d)\s*(?=\S)/g;
+const ITEM_WITHIN = /(?<=^[\W_]*(?:\w__ )?\d.*\s)(?<![+=–-]\s)(\d{1,3})[.)]+(?!\d)[ \t]*(?=\S)/gm;
 export const ANSWER =
   /^\W*(?:(?:correct|right|tamang|ang)\s+)*(?:answer(?:\s*key)?|ans|sagot|tubag|sungbat|key)(?:\s+(?:is|ay))?\s*[:.=–-]+\s*(?:\d+ ?[-–] ?\d+[.):]+\s*)?(\S.*)$/i;
 /** Lines without a text of their own: pictures leave the letters of choices. An explanation may tell the answer. */
@@ -37,7 +37,7 @@ function beginsChoices(line: string, next: string, item: Item): boolean {
 /** Cuts a test into its numbered questions. */
 export function readItems(text: string[]): Item[] {
   const questions = [''];
-  for (const line of cutColumns(text, ITEM, ITEM_WITHIN)) {
+  for (const line of cutColumns(text.join('\n'), ITEM, ITEM_WITHIN).split(/[ \t]*\n/)) {
     const own = questions.at(-1)!;
     // "B. Use the oven" is a choice, but not below another B.
     const isAgain = /^[A-H][.)]/.test(line) && own.includes(line.slice(0, 2));
