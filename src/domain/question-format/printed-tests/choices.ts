@@ -4,15 +4,14 @@ export const KEY_SIGN = '\u2063';
 const MARKER = String.raw`(?:[*✓✔✅]\ufe0f?\s*)?\(?(?<![+–-]\s)(?<mark>[A-Ha-h]\s?(?:\)|\.\)?))(?!\p{L}\.)\s*`;
 const AT_START = new RegExp(`^${MARKER}`, 'u');
 /** In "a. B. Franklin" only the first mark counts, and in "D. Ferdinand E. Marcos" too. */
-const FIRST = String.raw`(?<![+–-]\s)\b[A-Ha-h][.)]+\s*|\p{Lu}\S* (?=[E-H]\.)`;
-const WITHIN = new RegExp(String.raw`(?<=\s)(?<!${FIRST})${MARKER}`, 'gu');
+const WITHIN = new RegExp(String.raw`(?<=\s)(?<!\b[A-H][.)]+\s*|\p{Lu}\S* (?=[E-H]\.))${MARKER}`, 'gu');
 /** Where choices stand behind their question: "2 + 2 = a. 4 b. 5"; but "Who met A. Mabini and B. Aquino?" has none. */
-const BEHIND_QUESTION =
-  /\s+(?=\(?a\s?[.)](?![\s\S]*\n\(?a\s?[.)])[\s\S]*\s\(?b\s?[.)])(?<=^.*(?:[.?!:=_…]\s|\t|\s\s|\s(?=.*\s\(?b\s?[.)].*\s\(?c\s?[.)])))/i;
+const BEHIND_QUESTION = /(?<=^.*)\s+(?=\(?a\s?[.)][\s\S]*\s\(?b\s?[.)])(?<=[\W_]\s+|(?=.*\s\(?c\s?[.)]))/i;
 /** A gap between two choices, which an initial within a name doesn't have in front */
 const GAP = new RegExp(String.raw`(?:\t\s*|\s{2,})(?=${MARKER})(?<=^\W*[A-Ha-h]\s?[.)]+\s*[^\s.)].*)`, 'gmu');
 const MARK = /^[*✓✔✅\u2063]\ufe0f?\s*|\s*(?:\[correct\]|\(correct\)|[*✓✔✅]\ufe0f?)$/gi;
 export const choiceLetter = (line: string): string | undefined => AT_START.exec(line)?.[1][0].toUpperCase();
+const placeOf = (mark = ''): number => Number.parseInt(mark, 10) || mark.charCodeAt(0);
 
 export type Choice = ReturnType<typeof readChoice>;
 export function readChoice(line: string, at = 0) {
@@ -21,20 +20,17 @@ export function readChoice(line: string, at = 0) {
   return { letter: choiceLetter(line) ?? 'AB'[at], text, isMarked: text !== whole || /^[*✓✔✅]/.test(line) };
 }
 
-const placeOf = (mark = ''): number => Number.parseInt(mark, 10) || mark.charCodeAt(0);
-
 /** "1. box  6. fox" become two lines. What begins a line of its own begins nothing within another. */
-export function cutColumns(lines: string[], start: RegExp, within: RegExp) {
-  const begun = new Set(lines.map(line => placeOf(start.exec(line)?.groups?.mark)));
-  const places = lines.flatMap(line => Array.from(line.matchAll(within), ([, mark]) => placeOf(mark)));
+export function cutColumns(lines: string, start: RegExp, within: RegExp): string {
+  const begun = new Set(lines.split('\n').map(line => placeOf(start.exec(line)?.groups?.mark)));
+  const places = Array.from(lines.matchAll(within), ([, mark]) => placeOf(mark));
   const goesOn = (last: number): boolean => begun.has(last) || (places.includes(last) && goesOn(last - 1));
   const next = new Set(places.filter(place => !begun.has(place) && goesOn(place - 1)));
-  const cut = (text: string, mark: string) => (next.delete(placeOf(mark)) ? `\n${text}` : text);
-  return lines.flatMap(line => (start.test(line) ? line.replace(within, cut).split(/\s*\n/) : line));
+  return lines.replace(within, (text, mark) => (next.delete(placeOf(mark)) ? `\n${text}` : text));
 }
 
 /** Gives each choice of a question a line of its own. They can stand behind it, in columns, or above those of a list. */
 export function cutChoices(question: string): string[] {
   const lines = question.replace(BEHIND_QUESTION, '\n').replace(GAP, '\n');
-  return lines.split(/\n(?=A[.)])/).flatMap(list => cutColumns(list.split('\n'), AT_START, WITHIN));
+  return lines.split(/\n(?=A[.)])/).flatMap(list => cutColumns(list, AT_START, WITHIN).split(/[ \t]*\n/));
 }

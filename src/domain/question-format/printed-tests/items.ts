@@ -5,7 +5,7 @@ import { beginsPart, isAboutQuestions, isHowToAnswer, leftOver, readSection, tas
 /** "1.", "1)", "(1)" or "1-2.", also with a line for the answer in front: "__B__ 1." "1896." numbers nothing. */
 export const ITEM =
   /^\*?(?:_+\s*(?:([^\s_][^_]{0,40}?)\s*_+\s*)?)?(?:(?:no\.|q)\s*)?\(?(?<mark>\d{1,3})(?:\s?[-–]\s?(\d{1,3}))?\s*(\.\)?|\)|:(?!\d))\s*(.*)$/i;
-const ITEM_WITHIN = /(?<=\s)(?<![+=–-]\s)(\d{1,3})[.)]+(?!\d)\s*(?=\S)/g;
+const ITEM_WITHIN = /(?<=^[\W_]*(?:\w__ )?\d.*\s)(?<![+=–-]\s)(\d{1,3})[.)]+(?!\d)[ \t]*(?=\S)/gm;
 export const ANSWER =
   /^\W*(?:(?:correct|right|tamang|ang)\s+)*(?:answer(?:\s*key)?|ans|sagot|tubag|sungbat|key)(?:\s+(?:is|ay))?\s*[:.=–-]+\s*(?:\d+ ?[-–] ?\d+[.):]+\s*)?(\S.*)$/i;
 /** Lines without a text of their own: pictures leave the letters of choices. An explanation may tell the answer. */
@@ -21,27 +21,23 @@ function readNumbered(line: string) {
 }
 export type Item = ReturnType<typeof readNumbered> & ReturnType<typeof readSection>;
 
-const isOpen = ({ choices, answer }: Item): boolean => !choices.length && !answer;
-
 /** Whether a part of the test begins. Statements within a question begin with I, so it has no "IV." without one. */
 const hasPart = ({ question, below }: Item) => below.some(beginsPart) && !/\bI[.:)]/.test(question + below);
 
 /** Whether a line belongs no more to a question. `last` is the line above. */
-function isBelow(line: string, last: string, item: Item): boolean {
-  const isWhole = item.section.truths ? /[.?!]["”)]*$/.test(item.question) : /^_*$/.test(last);
-  return isWhole || hasPart({ ...item, below: [line] }) || /^[A-H][.)]/.test(line) || isAboutQuestions(line);
-}
+const isBelow = (line: string, last: string, item: Item): boolean =>
+  !last || hasPart({ ...item, below: [line] }) || /^[A-H][.)]/.test(line) || isAboutQuestions(line);
 
 /** Whether the choices of a question begin. "A. Cats fly. B. Dogs bark. Which is true?" can come before them. */
 function beginsChoices(line: string, next: string, item: Item): boolean {
-  const isFirst = !item.choices.length || (/^\W*A/.test(item.choices[0]) && /^\W*a/.test(line));
+  const isFirst = !item.choices[0] || !item.below[0] || (/^\W*A/.test(item.choices[0]) && /^\W*a/.test(line));
   return choiceLetter(line) === 'A' && (choiceLetter(next) ?? '') > 'A' && isFirst && !hasPart(item);
 }
 
 /** Cuts a test into its numbered questions. */
 export function readItems(text: string[]): Item[] {
   const questions = [''];
-  for (const line of cutColumns(text, ITEM, ITEM_WITHIN)) {
+  for (const line of cutColumns(text.join('\n'), ITEM, ITEM_WITHIN).split(/[ \t]*\n/)) {
     const own = questions.at(-1)!;
     // "B. Use the oven" is a choice, but not below another B.
     const isAgain = /^[A-H][.)]/.test(line) && own.includes(line.slice(0, 2));
@@ -52,34 +48,32 @@ export function readItems(text: string[]): Item[] {
   let items: Item[] = [];
   for (const [at, line] of lines.entries()) {
     const { number, sign, question } = readNumbered(line);
-    // "1. Read each question carefully." begins a list of rules. Where other lines follow it, only words tell.
-    const isAnew = number === 1 && (items.length > 1 || items[0]?.sign === sign) && !items[0]?.section.truths;
-    const areRules = isAnew && !taskOf(items[0].section) && items.some(one => isHowToAnswer(one.question));
-    if (isAnew && items.every(isOpen) && (areRules || !items.some(one => one.below[0]))) items = [];
     const item = items.at(-1);
     // "D. Write the past tense." below "c. snow"
     const isPart = /^\W*[a-h]/.test(item?.choices[0] ?? '') && /^[A-H]/.test(line) && isAboutQuestions(line);
     const letters = isPart ? [] : [undefined, ...(item?.choices ?? []).map(choiceLetter)];
     const isListed = item?.section.hasChoices === true && items.at(-2)?.section === item.section;
-    const isStarted = !item || !isOpen(item) || !!(item.below[0] || item.section.truths);
-    /** "2.5 + 3 = ?" is the second question only right after the first. */
-    const isDecimal = /^[\W_]*\d+\.\d/.test(line) && !(isStarted && number === (item?.number ?? 0) + 1);
+    const isStatement = !!item?.section.truths && /[.?!]["”)]*$/.test(item.question);
+    /** Whether the next number begins a question, even in "2.5 + 3 = ?". Otherwise it can stand within the last one. */
+    const isStarted = !item || !!(item.choices[0] || item.answer || item.below[0]) || isStatement;
     // Below "List three gases." stand only numbers.
     const isBlank = number && !isStarted && /^_*$/.test(item.question + question);
     if (isBlank && item.count < countAsked(taskOf(item.section))) item.count++;
-    else if (number && !isDecimal && (isStarted || sign === item.sign)) {
-      const above = item?.below ?? lines.slice(0, at);
+    else if (number && (isStarted || (sign === item.sign && !/^[\W_]*\d+\.\d/.test(line)))) {
+      // "1. Read each question carefully." begins a list of rules. Where other lines follow it, only words tell.
+      const isRule = (one: Item) => !isStarted || isHowToAnswer(taskOf(items[0].section) + one.question);
+      if (number === 1 && items.some(isRule) && !items.some(one => one.choices[0] || one.answer)) items = [];
       // "Convert." below "2. 0.6 × 0.3" may be about the questions that follow. It stands in both.
-      const isPhrase = !isStarted && ITEM.test(lines[at - 3]) && /^\W*\d.*[^.?!]$/.test(lines[at - 2]);
-      if (isPhrase && /^\p{Lu}.*\p{Ll}[.:]$/u.test(lines[at - 1])) above.push(lines[at - 1]);
-      items.push({ ...readNumbered(line), ...readSection(above, number, item?.section) });
+      const isPhrase = /^\W*\d.*[^.?!]\n\p{Lu}.*\p{Ll}[.:]$/u.test(`${lines[at - 2]}\n${lines[at - 1]}`);
+      const above = isPhrase && !isStarted ? [lines[at - 1]] : (items.at(-1)?.below ?? lines.slice(0, at));
+      items.push({ ...readNumbered(line), ...readSection(above, number, items.at(-1)?.section) });
     } else if (!item || NOTHING.test(line)) continue;
     else if (!isListed && beginsChoices(line, lines.slice(at + 1).find(Boolean) ?? '', item)) {
       item.question = [item.question, ...item.choices, ...item.below].join(' ').trim();
       [item.choices, item.below, item.section.hasChoices] = [[line], [], 'own'];
     } else if (!item.answer && ANSWER.test(line)) item.answer = ANSWER.exec(line)![1];
     else if (letters[1] && !item.below[0] && !letters.includes(choiceLetter(line))) item.choices.push(line);
-    else if (!isOpen(item) || item.below[0] || isBelow(line, lines[at - 1], item)) item.below.push(line);
+    else if (isStarted || isBelow(line, lines[at - 1], item)) item.below.push(line);
     else item.question = `${item.question} ${line}`.trim();
   }
   // Many tests end with a saying.
