@@ -29,21 +29,19 @@ const only = (words: string) =>
 const HOW = only(HOW_TO_ANSWER);
 const TASK = new RegExp(`(?:^|[.:]\\s+)${anyOf(TO_DO)}`, 'iu');
 
-/** The two answers of a part, the one for what is true first. The second and third pair have signs. */
-const PAIRS = 'Fact Bluff True False Tama Mali Husto Sayop Fact Opinion Katotohanan Opinyon';
-const TRUTHS = PAIRS.match(/\w+ \w+/g)!.map(pair => pair.split(' '));
+/** The two answers of a part, the one for what is true first. The third and fourth pair have signs. */
+const PAIRS = 'Fact Bluff Tama Di-tama True False Tama Mali Husto Sayop Fact Opinion Katotohanan Opinyon';
+const TRUTHS = PAIRS.match(/\S+ \S+/g)!.map(pair => pair.split(' '));
 const SIGNS = [/\([/✓✔]\).*\([xX]\)|\bT\b.* (?:if.*|or .?)F\b/, /tsek.*ekis|\bT\b.* (?:k[uo]n.*|o .?)M\b/];
 export function truthsIn(line: string): string[] | undefined {
-  const named = TRUTHS.find(([yes, no]) =>
-    RegExp(`\\b${yes}\\b.*\\b(?:${no}|di[- ]${yes})\\b`, 'i').test(line),
-  );
+  const named = TRUTHS.find(pair => RegExp(`\\b${pair.join('\\b.*\\b')}\\b`, 'i').test(line));
   // "Write T if it is a fact and F if it is an opinion."
   if (named && !/^T/.test(named[0]) && /\bT\b.*\bF\b/.test(line))
     return [`T – ${named[0]}`, `F – ${named[1]}`];
-  return named ?? TRUTHS.find((_, at) => SIGNS[at - 1]?.test(line));
+  return named ?? TRUTHS.find((_, at) => SIGNS[at - 2]?.test(line));
 }
 export const truthsNamedBy = (answer: string): string[] =>
-  TRUTHS.slice(1, 3).find(truths => new RegExp(`^(?:${truths.join('|')})\\.?$`, 'i').test(answer)) ?? [];
+  TRUTHS.slice(2, 4).find(truths => new RegExp(`^(?:${truths.join('|')})\\.?$`, 'i').test(answer)) ?? [];
 /** Where both answers are named, "Write False if it is not" only says how to answer; "Choose the one that is not" doesn't. */
 const HOW_OF_TRUTHS = only(`${HOW_TO_ANSWER} ${PAIRS} not wrong incorrect word hindi di salita \\p{L}`);
 /** Not the point of "A. Simile" */
@@ -59,15 +57,13 @@ function withoutHowTo(line: string): string {
 const ROMAN =
   /^(?:[IVX]+(?:\s?[.:)]|\s?[–-]\s|\s[–-])|I[IVX]*[–-](?=\p{Lu})|(?:MUSIC|ARTS|P\.?E|PHYSICAL EDUCATION|HEALTH)(?=\W*$))[\s.:)–-]*/u;
 const NAMED_PART = /^(?:test|part|section|bahagi|pagsusulit|gawain)\s+(?:[IVX]+|[A-H]|\d)\b[\s.:)–-]*/i;
-/** "Multiple Choice" by itself or in front of directions */
-const KIND =
-  /^(?:(?:multiple|binary) choices?|identification|enumeration|matching type|essay|short answer|vocabulary|reading comprehension|marami\S* pagpi\S*|identipikasyon|enumerasyon|pagkilala|pagtukoy|pagkakakilanlan|pagtatapat|sanaysay|talasalitaan|true or false|tama o mali|fill in the blanks?)(?: test)?(?:\P{L}*$|\s?[.:–-]\s*)/iu;
+/** "Multiple Choice" by itself or in front of directions, or "Panuto:" */
 const DIRECTIONS =
-  /^(?:[A-H][.)]\s*)?(?:(?:general|pangkalahatang|mga)\s)?(?:dire\p{L}*ons?|instructions?|panuto|panudlo|tagubilin)\b[\s.:–-]*/iu;
+  /^(?:(?:multiple|binary) choices?|identification|enumeration|matching type|essay|short answer|vocabulary|reading comprehension|marami\S* pagpi\S*|identipikasyon|enumerasyon|pagkilala|pagtukoy|pagkakakilanlan|pagtatapat|sanaysay|talasalitaan|true or false|tama o mali|fill in the blanks?)(?: test)?(?:\P{L}*$|\s?[.:–-]\s*)|^(?:[A-H][.)]\s*)?(?:(?:general|pangkalahatang|mga)\s)?(?:dire\p{L}*ons?|instructions?|panuto|panudlo|tagubilin)\b[\s.:–-]*/iu;
 const LETTER = /^[A-H][.)]+\s*(?=\S)/;
 /** "II. Panuto: Piliin …" from "Piliin" on */
 const withoutMarks = (line: string): string =>
-  [ROMAN, NAMED_PART, KIND, DIRECTIONS, KIND, ROMAN].reduce((text, mark) => text.replace(mark, ''), line);
+  [ROMAN, NAMED_PART, DIRECTIONS, DIRECTIONS, ROMAN].reduce((text, mark) => text.replace(mark, ''), line);
 export const beginsPart = (line: string): boolean => withoutMarks(line) !== line;
 /** "For items 5-7" or "Para sa bilang 5 at 6" */
 const RANGE =
@@ -103,10 +99,8 @@ export interface Section {
 const MATCHING =
   /\b(?:match(?:ing)?\b|(?:column|hanay)s? [AB]\b|itapat|pagta(?:ta)?(?:pat|mbal)|pagdu(?:du)?g|essay)|\(a\W.*\(b\W/i;
 
-export function taskOf({ texts }: Section): string {
-  const said = texts.flatMap(({ text }) => text || []).join('\n');
-  return said.replace(/(?<=[.!?:;,”"])\n/g, ' ').replaceAll('\n', ' / ');
-}
+export const taskOf = ({ texts }: Section): string =>
+  texts.reduce((said, { text }) => [said, text].filter(Boolean).join(/[\w%)]$/.test(said) ? ' / ' : ' '), '');
 
 /** Reads the lines between two questions, or above the first. A new part begins anew; `others` belong to no question. */
 export function readSection(above: string[], number: number, current?: Section) {
@@ -118,7 +112,7 @@ export function readSection(above: string[], number: number, current?: Section) 
   for (const line of lines) {
     // "A. Simile" and "B. Metaphor" are a list.
     const isLettered = LETTER.test(line) && (TASK.test(line) || !lines.filter(one => LETTER.test(one))[1]);
-    if (isLettered || (beginsPart(line) && !(hasPart && (KIND.test(line) || DIRECTIONS.test(line))))) {
+    if (isLettered || (beginsPart(line) && !(hasPart && DIRECTIONS.test(line)))) {
       // Above the directions, a school can have its motto, but also a story for all parts. That is longer.
       const isStory = !current && level === 3 && taskOf({ texts }).length > 160;
       const isNested = isLettered && (level === 1 || texts.some(text => text.level === 2));
@@ -135,7 +129,6 @@ export function readSection(above: string[], number: number, current?: Section) 
   }
   const told = (saysMore || !lines.length ? texts.map(({ line }) => line) : lines).join(' ');
   const truths = /\bB(?:[.)]| if| kung).*\bC(?:[.)]| if| kung)/.test(told) ? undefined : truthsIn(told);
-  const hasChoices = MATCHING.test(lines.join());
-  const others = leftOver(above.filter(line => !texts.some(text => text.line === line)));
-  return { section: isSame ? current : ({ texts, truths, hasChoices } as Section), others };
+  const section: Section = isSame ? current! : { texts, truths, hasChoices: MATCHING.test(lines.join()) };
+  return { section, others: leftOver(above.filter(line => !texts.some(text => text.line === line))) };
 }
