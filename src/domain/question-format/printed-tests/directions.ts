@@ -1,31 +1,26 @@
 const TO_DO = `read write writing find choose select pick encircle circle underline shade blacken darken tick check put study
   analyze identify solve complete fill answer give listen use basahin unawain hanapin piliin isulat sulat bilugan itiman
-  salungguhitan lagyan suriin tukuyin ibigay punan gamitin kumpletuhin pakinggan sagutin pilia`;
-// "ang" is no form of "a" or "an": a sentence with many would take seconds.
-const SMALL = 'an?(?!n?g) the is are in on at by of to for from with it this that these ang ng sa na ay may';
+  salungguhitan lagyan suriin tukuyin ibigay punan gamitin kumpletuhin pakinggan sagutin pilia basaha lingini sabta`;
 /** A sentence with any other word is part of what is asked, and so are "Write a question" and "Correct the sentence". */
-const HOW_TO_ANSWER = `${TO_DO} ${SMALL} o and or if be there all any each every only one no you your their its will please
-  then before after below above inside here what which as down among used based given provided general
-  (?<!^|\\b(?:a|and|right|write).)(?:question|situation|tanong|katanungan|sitwasyon|correct) directions instruction test section item
-  questionnaire booklet notebook statement sentence letter choice option term list (?:right|correct).word box blank space line
-  sheet paper page selection passage pen ballpen pencil ink black blue point pt best true right (?:before|beside).{0,10}number
-  separate following follow \\p{L}{3,}[eltr]ly well very chosen correspond contain referred cheat avoid erasure.* touch.?move
-  do.not capital.letter check.?mark being.\\p{L}+ knowledge problem good.?luck god.?bless end mga mo iyo inyo kung ito nito
-  bawat isa lahat ayon para upang naman lamang lang huwag mula bago nasa loob ibaba itaas pangkalahatan panuto tagubilin
-  pagsusulit aytem pangungusap pahayag titik letra opsyon sagot kasagutan pagsagot sagutan pagpipilian napili patlang puwang
-  linya bilog nakalaan inilaan kuwaderno (?<!\\bang.)papel kahon punto tama wasto tumpak (?:bawat|bago.ang|unahan.ng).bilang
-  angkop malaki mabuti maigi mahusay buo husay pag-unawa nawawala katumbas kumakatawan sumusunod tinutukoy inilalarawan tsek
-  ekis wakas pahina ug kon otherwise matag pangutana husto sakto tubaga? imo kini pag-ayo copy kopyahin markahan gumamit basaha
-  sabta lingini understand show solution back blangko totoo your.teacher described legibly quiz exam submit kada hinihingi`;
+// "ang" is no form of "a" or "an": a sentence with many would take seconds.
+const HOW_TO_ANSWER = `${TO_DO} an?(?!n?g) the is are in on at by of to for from with it this that these ang ng sa na ay may
+  o and or if be there all any each every only one no you your their its will please then before after below above inside
+  here what which as (?<!^|\\b(?:a|and|or?|right).)(?:question|situation|tanong|katanungan|sitwasyon|correct) down among
+  used based given provided general pangkalahatan directions instruction test item questionnaire booklet notebook statement
+  sentence letter choice option term list box blank space line (?:right|correct).word sheet paper page selection passage
+  (?:before|beside).{0,10}number pen ballpen pencil ink black blue point pt best true right separate following follow
+  \\p{L}{3,}[beltr]ly well very chosen correspond contain referred cheat avoid erasure.* touch.?move do.not capital.letter
+  check.?mark being.\\p{L}+ knowledge problem good.?luck god.?bless end mga mo iyo inyo kung ito nito bawat isa lahat ayon
+  para upang naman lamang lang huwag mula bago nasa loob ibaba itaas panuto tagubilin pagsusulit aytem pangungusap pahayag
+  titik letra opsyon sagot kasagutan pagsagot sagutan pagpipilian napili patlang puwang linya bilog nakalaan inilaan
+  kuwaderno (?<!\\bang.)papel kahon punto tama wasto (?:bawat|bago.ang|unahan.ng).bilang angkop malaki mabuti maigi mahusay
+  buo husay pag-unawa nawawala katumbas sumusunod tinutukoy inilalarawan tsek ekis ug kon otherwise matag pangutana husto
+  tubaga? imo kini pag-ayo copy kopyahin gumamit understand show solution back totoo your.teacher described hinihingi`;
 const anyOf = (words: string) => `(?:pinaka)?(?:${words.replace(/\s+/g, '|')})(?:n?g|e?s)?(?!\\p{L})`;
-/** What to write: "<, > or =", "1, 2 or 3", "a, an or the", "ng o nang" */
-const ANSWERS = String.raw`[<>=]|\d,|(?:isulat ang|write) \d|\b${anyOf(SMALL)}["”’']?,|\bor?\P{L}+${anyOf(`${SMALL} question tanong`)}`;
-/** What answers are, or where they go. "Write the sentence correctly." names none, and is the task itself. */
-const ANSWER_WORDS = `answer sagot letra (?<!capital.)letter (?<!\\p{L}{4}ng.)titik blank patlang space pap\\p{L}+ kuwaderno notebook
-  if kung in.capital number bilang true [tm] tama.o fact hinihingi pagpipilian legibly neatly`;
-const WRITING_TASK = `^\\P{L}*(?:write|copy|give|underline|isulat|gamitin|ibigay)\\b(?!.*\\b${anyOf(ANSWER_WORDS)})`;
-const only = (words: string) =>
-  new RegExp(`^(?!${WRITING_TASK}|.*(?:${ANSWERS}))(?:\\P{L}*${anyOf(words)})*\\P{L}*$`, 'iu');
+/** "Write 1-3.", "Choose a, an or the." and "Write the sentence correctly." are tasks, though all their words stand above. */
+const ASKS =
+  /^\P{L}*$|[?<>=]|(?:isulat ang|write) \d|\b\w{1,3},|\bor?\P{L}+(?:(?!if)\p{L}{2,3}|nang)\b|^\P{L}*(?:write|copy|underline|isulat|gamitin|ibigay)\b(?!.*(?:answer|sagot|(?<!capital )letter|letra|blank|patlang|pap|number|bilang|hinihingi|pagpi|\b(?:ang titik|if|kung|or?|true)\b))/iu;
+const only = (words: string) => new RegExp(`^(?:\\P{L}*${anyOf(words)})*\\P{L}*$`, 'iu');
 const HOW = only(HOW_TO_ANSWER);
 const TASK = new RegExp(`(?:^|[.:]\\s+)${anyOf(TO_DO)}`, 'iu');
 
@@ -49,7 +44,7 @@ const SENTENCE_END = /(?<=[.!?:]["”’)]*)(?<!(?:^|[\s(])\p{L}[.)]+)\s+/u;
 /** What a line says beside how to answer. A number by itself is the page's. */
 function withoutHowTo(line: string): string {
   const how = truthsIn(line) ? HOW_OF_TRUTHS : HOW;
-  const said = line.split(SENTENCE_END).filter(text => /^\P{L}*$|\?/u.test(text) || !how.test(text));
+  const said = line.split(SENTENCE_END).filter(text => ASKS.test(text) || !how.test(text));
   return /\p{L}|\D\d+$|\d\D+\d/u.test(said.join(' ')) ? said.join(' ') : '';
 }
 
