@@ -31,8 +31,7 @@ const SIGNS = [/\([/✓✔]\).*\([xX]\)|\bT\b.* (?:if.*|or .?)F\b/, /tsek.*ekis|
 export function truthsIn(line: string): string[] | undefined {
   const named = TRUTHS.find(pair => RegExp(`\\b${pair.join('\\b.*\\b')}\\b`, 'i').test(line));
   // "Write T if it is a fact and F if it is an opinion."
-  if (named && !/^T/.test(named[0]) && /\bT\b.*\bF\b/.test(line))
-    return [`T – ${named[0]}`, `F – ${named[1]}`];
+  if (named && /\bT\b.*fact.*\bF\b/i.test(line)) return [`T – ${named[0]}`, `F – ${named[1]}`];
   return named ?? TRUTHS.find((_, at) => SIGNS[at - 2]?.test(line));
 }
 export const truthsNamedBy = (answer: string): string[] =>
@@ -48,9 +47,8 @@ function withoutHowTo(line: string): string {
   return /\p{L}|\D\d+$|\d\D+\d/u.test(said.join(' ')) ? said.join(' ') : '';
 }
 
-/** "II.", "III -" or "I-Find", but not "X-ray"; in MAPEH also its subjects */
-const ROMAN =
-  /^(?:[IVX]+(?:\s?[.:)]|\s?[–-]\s|\s[–-])|I[IVX]*[–-](?=\p{Lu})|(?:MUSIC|ARTS|P\.?E|PHYSICAL EDUCATION|HEALTH)(?=\W*$))[\s.:)–-]*/u;
+/** "II.", "III -" or "I-Find", but not "X-ray" or "I-click"; in MAPEH also its subjects */
+const ROMAN = /^(?:(?!I-\p{Ll}|[VX]-\S)[IVX]+\s?[.:)–-]+\s*|(?:MUSIC|ARTS|P\.?E|PHYSICAL \w+|HEALTH)\W*$)/u;
 const NAMED_PART = /^(?:test|part|section|bahagi|pagsusulit|gawain)\s+(?:[IVX]+|[A-H]|\d)\b[\s.:)–-]*/i;
 /** "Multiple Choice" by itself or in front of directions, or "Panuto:" */
 const DIRECTIONS =
@@ -91,8 +89,7 @@ export interface Section {
 }
 
 /** Its items have their answers in a column beside them, or need an essay. */
-const MATCHING =
-  /\b(?:match(?:ing)?\b|(?:column|hanay)s? [AB]\b|itapat|pagta(?:ta)?(?:pat|mbal)|pagdu(?:du)?g|essay)|\(a\W.*\(b\W/i;
+const MATCHING = /\bmatch|(?:column|hanay) [AB]|itapat|pagta(?:ta)?(?:pat|mbal)|pagd\S*gt|essay|\(a\W.*\(b/i;
 
 export const taskOf = ({ texts }: Section): string =>
   texts.reduce((said, { text }) => [said, text].filter(Boolean).join(/[\w%)]$/.test(said) ? ' / ' : ' '), '');
