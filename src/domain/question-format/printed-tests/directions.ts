@@ -38,12 +38,10 @@ export const truthsNamedBy = (answer: string): string[] =>
   TRUTHS.slice(2, 4).find(truths => new RegExp(`^(?:${truths.join('|')})\\.?$`, 'i').test(answer)) ?? [];
 /** Where both answers are named, "Write False if it is not" only says how to answer; "Choose the one that is not" doesn't. */
 const HOW_OF_TRUTHS = only(`${HOW_TO_ANSWER} ${PAIRS} not wrong incorrect word hindi di salita \\p{L}`);
-/** Not the point of "A. Simile" */
-const SENTENCE_END = /(?<=[.!?:]["”’)]*)(?<!(?:^|[\s(])\p{L}[.)]+)\s+/u;
-/** What a line says beside how to answer. A number by itself is the page's. */
+/** What a line says beside how to answer. "A." ends no sentence in "A. Simile"; a number by itself is the page's. */
 function withoutHowTo(line: string): string {
   const how = truthsIn(line) ? HOW_OF_TRUTHS : HOW;
-  const said = line.split(SENTENCE_END).filter(text => ASKS.test(text) || !how.test(text));
+  const said = line.split(/(?<=[^\s(]{2}[.!?:]["”’)]*)\s+/).filter(one => ASKS.test(one) || !how.test(one));
   return /\p{L}|\D\d+$|\d\D+\d/u.test(said.join(' ')) ? said.join(' ') : '';
 }
 
@@ -52,7 +50,7 @@ const ROMAN = /^(?:(?!I-\p{Ll}|[VX]-\S)[IVX]+\s?[.:)–-]+\s*|(?:MUSIC|ARTS|P\.?
 const NAMED_PART = /^(?:test|part|section|bahagi|pagsusulit|gawain)\s+(?:[IVX]+|[A-H]|\d)\b[\s.:)–-]*/i;
 /** "Multiple Choice" by itself or in front of directions, or "Panuto:" */
 const DIRECTIONS =
-  /^(?:(?:multiple|binary) choices?|identification|enumeration|matching type|essay|short answer|vocabulary|reading comprehension|marami\S* pagpi\S*|identipikasyon|enumerasyon|pagkilala|pagtukoy|pagkakakilanlan|pagtatapat|sanaysay|talasalitaan|true or false|tama o mali|fill in the blanks?)(?: test)?(?:\P{L}*$|\s?[.:–-]\s*)|^(?:[A-H][.)]\s*)?(?:(?:general|pangkalahatang|mga)\s)?(?:dire\p{L}*ons?|instructions?|panuto|panudlo|tagubilin)\b[\s.:–-]*/iu;
+  /^(?:(?:multiple|binary) choices?|identification|enumeration|matching type|essay|short answer|vocabulary|reading comprehension|marami\S* pagpi\S*|identipikasyon|enumerasyon|pagkilala|pagtukoy|pagkakakilanlan|pagtatapat|sanaysay|talasalitaan|true or false|fact or \w+|tama o mali|fill in the blanks?)(?: test)?(?:\P{L}*$|\s?[.:–-]\s*)|^(?:[A-H][.)]\s*)?(?:(?:general|pangkalahatang|mga)\s)?(?:dire\p{L}*ons?|instructions?|panuto|panudlo|tagubilin)\b[\s.:–-]*/iu;
 const LETTER = /^[A-H][.)]+\s*(?=\S)/;
 /** "II. Panuto: Piliin …" from "Piliin" on */
 const withoutMarks = (line: string): string =>
@@ -66,12 +64,11 @@ const SITUATION = /^(?:situation|sitwasyon|problem|suliranin|case|kaso)\b[^.]*:/
 /** "Name: ____", or what a chat says above its quiz: "Sure! Here are 10 questions about …" */
 const NO_TEXT = /:\s*_{3}|\bhere(?:[’']s| is| are)\b.*\b(?:quiz|questions|exam)\b/i;
 /** Not "Republic of the Philippines", nor "Quiz with answers" */
-const SENTENCE = /\s(?!with\s)\p{Ll}+\s+(?!the\s)\p{Ll}+|\s\p{Ll}+\.$|\?$/u;
-export const beginsTest = (line: string): boolean =>
-  beginsPart(line) || !!truthsIn(line) || [LETTER, TASK, RANGE, SENTENCE].some(sign => sign.test(line));
+const SENTENCE = /^[A-H][.)]+\s*\S|\s(?!with\s)\p{Ll}+\s+(?!the\s)\p{Ll}+|\s\p{Ll}+\.$|\?$/u;
+export const beginsTest = (line: string) => beginsPart(line) || TASK.test(line) || SENTENCE.test(line);
 /** "MUSIC & ARTS", but not "GIVE THE PLURAL", nor a story's "THE LION AND THE MOUSE" */
 const isTitle = (line: string): boolean =>
-  !/[\p{Ll}\t,:?]|\.$|^\P{L}+ \d+$|\b(?:THE|OF|ANG|NG|SA)\b/u.test(line) && !beginsTest(line);
+  !/[\p{Ll}\t,:?]|\.$|^\P{L}+ \d+$|\b(?:THE|A?NG)\b/u.test(line) && !RANGE.test(line) && !beginsTest(line);
 export const isHowToAnswer = (line: string): boolean => TASK.test(line) && !withoutHowTo(line);
 /** Whether a line below a question without choices is about the questions that follow. */
 export const isAboutQuestions = (line: string): boolean =>
