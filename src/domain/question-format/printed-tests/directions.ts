@@ -1,27 +1,26 @@
 const TO_DO = `read write writing find choose select pick encircle circle underline shade blacken darken tick check put study
   analyze identify solve complete fill answer give listen use basahin unawain hanapin piliin isulat sulat bilugan itiman
-  salungguhitan lagyan suriin tukuyin ibigay punan gamitin kumpletuhin pakinggan sagutin pilia basaha lingini sabta`;
+  salungguhitan lagyan suriin tukuyin ibigay punan gamitin kumpletuhin pakinggan sagutin pilia basaha lingini sabta copy`;
 /** A sentence with any other word is part of what is asked, and so are "Write a question" and "Correct the sentence". */
-// "ang" is no form of "a" or "an": a sentence with many would take seconds.
-const HOW_TO_ANSWER = `${TO_DO} an?(?!n?g) the is are in on at by of to for from with it this that these ang ng sa na ay may
-  o and or if be there all any each every only one no you your their its will please then before after below above inside
-  here what which as (?<!^|\\b(?:a|and|or?|right).)(?:question|situation|tanong|katanungan|sitwasyon|correct) down among
-  used based given provided general pangkalahatan directions instruction test item questionnaire booklet notebook statement
-  sentence letter choice option term list box blank space line (?:right|correct).word sheet paper page selection passage
-  (?:before|beside).{0,10}number pen ballpen pencil ink black blue point pt best true right separate following follow
-  \\p{L}{3,}[beltr]ly well very chosen correspond contain referred cheat avoid erasure.* touch.?move do.not capital.letter
-  check.?mark being.\\p{L}+ knowledge problem good.?luck god.?bless end mga mo iyo inyo kung ito nito bawat isa lahat ayon
-  para upang naman lamang lang huwag mula bago nasa loob ibaba itaas panuto tagubilin pagsusulit aytem pangungusap pahayag
-  titik letra opsyon sagot kasagutan pagsagot sagutan pagpipilian napili patlang puwang linya bilog nakalaan inilaan
-  kuwaderno (?<!\\bang.)papel kahon punto tama wasto (?:bawat|bago.ang|unahan.ng).bilang angkop malaki mabuti maigi mahusay
-  buo husay pag-unawa nawawala katumbas sumusunod tinutukoy inilalarawan tsek ekis ug kon otherwise matag pangutana husto
-  tubaga? imo kini pag-ayo copy kopyahin gumamit understand show solution back totoo your.teacher described hinihingi`;
+const HOW_TO_ANSWER = `${TO_DO} a an the is are in on at by of to for from with it this that these ang ng sa na ay may o and
+  or if be there all any e?ach every only one no you your their its will please then before after below above inside here
+  what which as down among based given provided general pangkalahatan directions instruction test item questionnaire
+  notebook statement sentence letter choice option term list box blank space line sheet paper page selection passage pen
+  ballpen pencil ink black blue point pt best true right separate follow(?:ing)? \\p{L}{3,}[beltr]ly well very chosen
+  correspond referred cheat avoid knowledge problem end mga mo iyo inyo kung ito nito bawat isa lahat ayon para upang naman
+  lamang lang huwag mula bago nasa loob ibaba itaas panuto tagubilin pagsusulit aytem pangungusap pahayag titik letra opsyon
+  \\p{L}*sag[ou]t\\p{L}* pagpipilian patlang puwang linya bilog \\p{L}+laan kuwaderno kahon punto tama wasto angkop malaki
+  mabuti mahusay buo husay pag-unawa nawawala katumbas sumusunod tinutukoy inilalarawan tsek ekis ug kon otherwise matag
+  pangutana husto tubaga? imo kini pag-ayo kopyahin gumamit understand show solution back totoo described hinihingi unahan
+  (?<=bawat.|bago.*|unahan.*)bilang (?<!^|\\b(?:a|and|or?|right).)(?:question|situation|tanong|katanungan|sitwasyon|correct)
+  (?<=right.|correct.)word (?<!\\bang.)papel (?<=check.)mark (?<=your.)teacher touch(?=.move) good(?=.luck) god(?=.bless)
+  being do erasure (?<=erasure.*|(?:being|do|touch|good|god).)\\p{L}+ capital(?=.letter) (?<=before.*|beside.*)number`;
 const anyOf = (words: string) => `(?:pinaka)?(?:${words.replace(/\s+/g, '|')})(?:n?g|e?s)?(?!\\p{L})`;
 /** "Write 1-3.", "Choose a, an or the." and "Write the sentence correctly." are tasks, though all their words stand above. */
 const ASKS =
   /^\P{L}*$|[?<>=]|(?:isulat ang|write) \d|\b\w{1,3},|\bor?\P{L}+(?:(?!if)\p{L}{2,3}|nang)\b|^\P{L}*(?:write|copy|underline|isulat|gamitin|ibigay)\b(?!.*(?:answer|sagot|(?<!capital )letter|letra|blank|patlang|pap|number|bilang|hinihingi|pagpi|\b(?:ang titik|if|kung|or?|true)\b))/iu;
-const only = (words: string) => new RegExp(`^(?:\\P{L}*${anyOf(words)})*\\P{L}*$`, 'iu');
-const HOW = only(HOW_TO_ANSWER);
+const otherThan = (words: string) => new RegExp(`(?<!\\p{L}-?)(?!${anyOf(words)})\\p{L}`, 'iu');
+const OTHER = otherThan(HOW_TO_ANSWER);
 const TASK = new RegExp(`(?:^|[.:]\\s+)${anyOf(TO_DO)}`, 'iu');
 
 /** The two answers of a part, the one for what is true first. The third and fourth pair have signs. */
@@ -37,11 +36,11 @@ export function truthsIn(line: string): string[] | undefined {
 export const truthsNamedBy = (answer: string): string[] =>
   TRUTHS.slice(2, 4).find(truths => new RegExp(`^(?:${truths.join('|')})\\.?$`, 'i').test(answer)) ?? [];
 /** Where both answers are named, "Write False if it is not" only says how to answer; "Choose the one that is not" doesn't. */
-const HOW_OF_TRUTHS = only(`${HOW_TO_ANSWER} ${PAIRS} not wrong incorrect word hindi di salita \\p{L}`);
+const OTHER_THERE = otherThan(`${HOW_TO_ANSWER} ${PAIRS} not wrong incorrect word hindi di salita \\p{L}`);
 /** What a line says beside how to answer. "A." ends no sentence in "A. Simile"; a number by itself is the page's. */
 function withoutHowTo(line: string): string {
-  const how = truthsIn(line) ? HOW_OF_TRUTHS : HOW;
-  const said = line.split(/(?<=[^\s(]{2}[.!?:]["”’)]*)\s+/).filter(one => ASKS.test(one) || !how.test(one));
+  const other = truthsIn(line) ? OTHER_THERE : OTHER;
+  const said = line.split(/(?<=[^\s(]{2}[.!?:]["”’)]*)\s+/).filter(one => ASKS.test(one) || other.test(one));
   return /\p{L}|\D\d+$|\d\D+\d/u.test(said.join(' ')) ? said.join(' ') : '';
 }
 
