@@ -18,7 +18,7 @@ const HOW_TO_ANSWER = `${TO_DO} a an the is are in on at by of to for from with 
 const anyOf = (words: string) => `(?:pinaka)?(?:${words.replace(/\s+/g, '|')})(?:n?g|e?s)?(?!\\p{L})`;
 /** "Write 1-3.", "Choose a, an or the." and "Write the sentence correctly." are tasks, though all their words stand above. */
 const ASKS =
-  /^\P{L}*$|[?<>=]|(?:isulat ang|write) \d|\b\w{1,3},|\bor?\P{L}+(?:(?!if)\p{L}{2,3}|nang)\b|^\P{L}*(?:write|copy|underline|isulat|gamitin|ibigay)\b(?!.*(?:answer|sagot|(?<!capital )letter|letra|blank|patlang|pap|number|bilang|hinihingi|pagpi|\b(?:ang titik|if|kung|or?|true)\b))/iu;
+  /^\P{L}*$|[?<>=]|(?:isulat ang|write) \d|\b\w{1,3},|\bor?\P{L}+(?:(?!if|di)\p{L}{2,3}|nang)\b|^\P{L}*(?:write|copy|give|underline|isulat|gamitin|ibigay)\b(?!.*(?:answer|sagot|(?<!capital )letter|letra|blank|patlang|pap|number|bilang|hinihingi|pagpi|\b(?:ang titik|if|kung|or?|true|fact)\b))/iu;
 const otherThan = (words: string) => new RegExp(`(?<!\\p{L}-?)(?!${anyOf(words)})\\p{L}`, 'iu');
 const OTHER = otherThan(HOW_TO_ANSWER);
 const TASK = new RegExp(`(?:^|[.:]\\s+)${anyOf(TO_DO)}`, 'iu');
@@ -26,7 +26,7 @@ const TASK = new RegExp(`(?:^|[.:]\\s+)${anyOf(TO_DO)}`, 'iu');
 /** The two answers of a part, the one for what is true first. The third and fourth pair have signs. */
 const PAIRS = 'Fact Bluff Tama Di-tama True False Tama Mali Husto Sayop Fact Opinion Katotohanan Opinyon';
 const TRUTHS = PAIRS.match(/\S+ \S+/g)!.map(pair => pair.split(' '));
-const SIGNS = [/\([/✓✔]\).*\([xX]\)|\bT\b.* (?:if.*|or .?)F\b/, /tsek.*ekis|\bT\b.* (?:k[uo]n.*|o .?)M\b/];
+const SIGNS = [/[/✓✔]\).*\([xX]\)|\bT\b.* (?:if.*|\w\w? .?)F\b/, /tsek.*ekis|\bT\b.* (?:k.n.*|\w\w? .?)M\b/];
 export function truthsIn(line: string): string[] | undefined {
   const named = TRUTHS.find(pair => RegExp(`\\b${pair.join('\\b.*\\b')}\\b`, 'i').test(line));
   // "Write T if it is a fact and F if it is an opinion."
@@ -49,7 +49,7 @@ const ROMAN = /^(?:(?!I-\p{Ll}|[VX]-\S)[IVX]+\s?[.:)–-]+\s*|(?:MUSIC|ARTS|P\.?
 const NAMED_PART = /^(?:test|part|section|bahagi|pagsusulit|gawain)\s+(?:[IVX]+|[A-H]|\d)\b[\s.:)–-]*/i;
 /** "Multiple Choice" by itself or in front of directions, or "Panuto:" */
 const DIRECTIONS =
-  /^(?:(?:multiple|binary) choices?|identification|enumeration|matching type|essay|short answer|vocabulary|reading comprehension|marami\S* pagpi\S*|identipikasyon|enumerasyon|pagkilala|pagtukoy|pagkakakilanlan|pagtatapat|sanaysay|talasalitaan|true or false|fact or \w+|tama o mali|fill in the blanks?)(?: test)?(?:\P{L}*$|\s?[.:–-]\s*)|^(?:[A-H][.)]\s*)?(?:(?:general|pangkalahatang|mga)\s)?(?:dire\p{L}*ons?|instructions?|panuto|panudlo|tagubilin)\b[\s.:–-]*/iu;
+  /^(?:(?:multiple|binary) choices?|identification|enumeration|matching type|essay|short answer|vocabulary|reading comprehension|marami\S* pagpi\S*|identipikasyon|enumerasyon|pagkilala|pagtukoy|pagkakakilanlan|pagtatapat|sanaysay|talasalitaan|(?:t|true|fact|tama|husto|katotohanan) or? [\w-]+|fill in the blanks?)(?: test)?(?:\P{L}*$|\s?[.:–-]\s*)|^(?:[A-H][.)]\s*)?(?:(?:general|pangkalahatang|mga)\s)?(?:dire\p{L}*ons?|instructions?|panuto|panudlo|tagubilin)\b[\s.:–-]*/iu;
 const LETTER = /^[A-H][.)]+\s*(?=\S)/;
 /** "II. Panuto: Piliin …" from "Piliin" on */
 const withoutMarks = (line: string): string =>
