@@ -1,73 +1,59 @@
 const TO_DO = `read write writing find choose select pick encircle circle underline shade blacken darken tick check put study
   analyze identify solve complete fill answer give listen use basahin unawain hanapin piliin isulat sulat bilugan itiman
-  salungguhitan lagyan suriin tukuyin ibigay punan gamitin kumpletuhin pakinggan sagutin pilia`;
-// "ang" is no form of "a" or "an": a sentence with many would take seconds.
-const SMALL = 'an?(?!n?g) the is are in on at by of to for from with it this that these ang ng sa na ay may';
+  salungguhitan lagyan suriin tukuyin ibigay punan gamitin kumpletuhin pakinggan sagutin pilia basaha lingini sabta copy`;
 /** A sentence with any other word is part of what is asked, and so are "Write a question" and "Correct the sentence". */
-const HOW_TO_ANSWER = `${TO_DO} ${SMALL} o and or if be there all any each every only one no you your their its will please
-  then before after below above inside here what which as down among used based given provided general
-  (?<!^|\\b(?:a|and|right|write).)(?:question|situation|tanong|katanungan|sitwasyon|correct) directions instruction test section item
-  questionnaire booklet notebook statement sentence letter choice option term list (?:right|correct).word box blank space line
-  sheet paper page selection passage pen ballpen pencil ink black blue point pt best true right (?:before|beside).{0,10}number
-  separate following follow \\p{L}{3,}[eltr]ly well very chosen correspond contain referred cheat avoid erasure.* touch.?move
-  do.not capital.letter check.?mark being.\\p{L}+ knowledge problem good.?luck god.?bless end mga mo iyo inyo kung ito nito
-  bawat isa lahat ayon para upang naman lamang lang huwag mula bago nasa loob ibaba itaas pangkalahatan panuto tagubilin
-  pagsusulit aytem pangungusap pahayag titik letra opsyon sagot kasagutan pagsagot sagutan pagpipilian napili patlang puwang
-  linya bilog nakalaan inilaan kuwaderno (?<!\\bang.)papel kahon punto tama wasto tumpak (?:bawat|bago.ang|unahan.ng).bilang
-  angkop malaki mabuti maigi mahusay buo husay pag-unawa nawawala katumbas kumakatawan sumusunod tinutukoy inilalarawan tsek
-  ekis wakas pahina ug kon otherwise matag pangutana husto sakto tubaga? imo kini pag-ayo copy kopyahin markahan gumamit basaha
-  sabta lingini understand show solution back blangko totoo your.teacher described legibly quiz exam submit kada hinihingi`;
+const HOW_TO_ANSWER = `${TO_DO} a an the is are in on at by of to for from with it this that these ang ng sa na ay may o and
+  or if be there all any e?ach every only one no you your their its will please then before after below above inside here
+  what which as down among based given provided general pangkalahatan directions instruction test item questionnaire
+  notebook statement sentence letter choice option term list box blank space line sheet paper page selection passage pen
+  ballpen pencil ink black blue point pt best true right separate follow(?:ing)? \\p{L}{3,}[beltr]ly well very chosen
+  correspond referred cheat avoid knowledge problem end mga mo iyo inyo kung ito nito bawat isa lahat ayon para upang naman
+  lamang lang huwag mula bago nasa loob ibaba itaas panuto tagubilin pagsusulit aytem pangungusap pahayag titik letra opsyon
+  \\p{L}*sag[ou]t\\p{L}* pagpipilian patlang puwang linya bilog \\p{L}+laan kuwaderno kahon punto tama wasto angkop malaki
+  mabuti mahusay buo husay pag-unawa nawawala katumbas sumusunod tinutukoy inilalarawan tsek ekis ug kon otherwise matag
+  pangutana husto tubaga? imo kini pag-ayo kopyahin gumamit understand show solution back totoo described hinihingi unahan
+  (?<=bawat.|bago.*|unahan.*)bilang (?<!^|\\b(?:a|and|or?|right).)(?:question|situation|tanong|katanungan|sitwasyon|correct)
+  (?<=right.|correct.)word (?<!\\bang.)papel (?<=check.)mark (?<=your.)teacher touch(?=.move) good(?=.luck) god(?=.bless)
+  being do erasure (?<=erasure.*|(?:being|do|touch|good|god).)\\p{L}+ capital(?=.letter) (?<=before.*|beside.*)number`;
 const anyOf = (words: string) => `(?:pinaka)?(?:${words.replace(/\s+/g, '|')})(?:n?g|e?s)?(?!\\p{L})`;
-/** What to write: "<, > or =", "1, 2 or 3", "a, an or the", "ng o nang" */
-const ANSWERS = String.raw`[<>=]|\d,|(?:isulat ang|write) \d|\b${anyOf(SMALL)}["”’']?,|\bor?\P{L}+${anyOf(`${SMALL} question tanong`)}`;
-/** What answers are, or where they go. "Write the sentence correctly." names none, and is the task itself. */
-const ANSWER_WORDS = `answer sagot letra (?<!capital.)letter (?<!\\p{L}{4}ng.)titik blank patlang space pap\\p{L}+ kuwaderno notebook
-  if kung in.capital number bilang true [tm] tama.o fact hinihingi pagpipilian legibly neatly`;
-const WRITING_TASK = `^\\P{L}*(?:write|copy|give|underline|isulat|gamitin|ibigay)\\b(?!.*\\b${anyOf(ANSWER_WORDS)})`;
-const only = (words: string) =>
-  new RegExp(`^(?!${WRITING_TASK}|.*(?:${ANSWERS}))(?:\\P{L}*${anyOf(words)})*\\P{L}*$`, 'iu');
-const HOW = only(HOW_TO_ANSWER);
+/** "Write 1-3.", "Choose a, an or the." and "Write the sentence correctly." are tasks, though all their words stand above. */
+const ASKS =
+  /^\P{L}*$|[?<>=]|(?:isulat ang|write) \d|\b\w{1,3},|\bor?\P{L}+(?:(?!if|di)\p{L}{2,3}|nang)\b|^\P{L}*(?:write|copy|give|underline|isulat|gamitin|ibigay)\b(?!.*(?:answer|sagot|(?<!capital )letter|letra|blank|patlang|pap|number|bilang|hinihingi|pagpi|\b(?:ang titik|if|kung|or?|true|fact)\b))/iu;
+const otherThan = (words: string) => new RegExp(`(?<!\\p{L}-?)(?!${anyOf(words)})\\p{L}`, 'iu');
+const OTHER = otherThan(HOW_TO_ANSWER);
 const TASK = new RegExp(`(?:^|[.:]\\s+)${anyOf(TO_DO)}`, 'iu');
 
-/** The two answers of a part, the one for what is true first. The second and third pair have signs. */
-const PAIRS = 'Fact Bluff True False Tama Mali Husto Sayop Fact Opinion Katotohanan Opinyon';
-const TRUTHS = PAIRS.match(/\w+ \w+/g)!.map(pair => pair.split(' '));
-const SIGNS = [/\([/✓✔]\).*\([xX]\)|\bT\b.* (?:if.*|or .?)F\b/, /tsek.*ekis|\bT\b.* (?:k[uo]n.*|o .?)M\b/];
+/** The two answers of a part, the one for what is true first. The third and fourth pair have signs. */
+const PAIRS = 'Fact Bluff Tama Di-tama True False Tama Mali Husto Sayop Fact Opinion Katotohanan Opinyon';
+const TRUTHS = PAIRS.match(/\S+ \S+/g)!.map(pair => pair.split(' '));
+const SIGNS = [/[/✓✔]\).*\([xX]\)|\bT\b.* (?:if.*|\w\w? .?)F\b/, /tsek.*ekis|\bT\b.* (?:k.n.*|\w\w? .?)M\b/];
 export function truthsIn(line: string): string[] | undefined {
-  const named = TRUTHS.find(([yes, no]) =>
-    RegExp(`\\b${yes}\\b.*\\b(?:${no}|di[- ]${yes})\\b`, 'i').test(line),
-  );
+  const named = TRUTHS.find(pair => RegExp(`\\b${pair.join('\\b.*\\b')}\\b`, 'i').test(line));
   // "Write T if it is a fact and F if it is an opinion."
-  if (named && !/^T/.test(named[0]) && /\bT\b.*\bF\b/.test(line))
-    return [`T – ${named[0]}`, `F – ${named[1]}`];
-  return named ?? TRUTHS.find((_, at) => SIGNS[at - 1]?.test(line));
+  if (named && /\bT\b.*fact.*\bF\b/i.test(line)) return [`T – ${named[0]}`, `F – ${named[1]}`];
+  return named ?? TRUTHS.find((_, at) => SIGNS[at - 2]?.test(line));
 }
 export const truthsNamedBy = (answer: string): string[] =>
-  TRUTHS.slice(1, 3).find(truths => new RegExp(`^(?:${truths.join('|')})\\.?$`, 'i').test(answer)) ?? [];
+  TRUTHS.slice(2, 4).find(truths => new RegExp(`^(?:${truths.join('|')})\\.?$`, 'i').test(answer)) ?? [];
 /** Where both answers are named, "Write False if it is not" only says how to answer; "Choose the one that is not" doesn't. */
-const HOW_OF_TRUTHS = only(`${HOW_TO_ANSWER} ${PAIRS} not wrong incorrect word hindi di salita \\p{L}`);
-/** Not the point of "A. Simile" */
-const SENTENCE_END = /(?<=[.!?:]["”’)]*)(?<!(?:^|[\s(])\p{L}[.)]+)\s+/u;
-/** What a line says beside how to answer. A number by itself is the page's. */
+const OTHER_THERE = otherThan(`${HOW_TO_ANSWER} ${PAIRS} not wrong incorrect word hindi di salita \\p{L}`);
+/** What a line says beside how to answer. "A." ends no sentence in "A. Simile"; a number by itself is the page's. */
 function withoutHowTo(line: string): string {
-  const how = truthsIn(line) ? HOW_OF_TRUTHS : HOW;
-  const said = line.split(SENTENCE_END).filter(text => /^\P{L}*$|\?/u.test(text) || !how.test(text));
+  const other = truthsIn(line) ? OTHER_THERE : OTHER;
+  const said = line.split(/(?<=[^\s(]{2}[.!?:]["”’)]*)\s+/).filter(one => ASKS.test(one) || other.test(one));
   return /\p{L}|\D\d+$|\d\D+\d/u.test(said.join(' ')) ? said.join(' ') : '';
 }
 
-/** "II.", "III -" or "I-Find", but not "X-ray"; in MAPEH also its subjects */
-const ROMAN =
-  /^(?:[IVX]+(?:\s?[.:)]|\s?[–-]\s|\s[–-])|I[IVX]*[–-](?=\p{Lu})|(?:MUSIC|ARTS|P\.?E|PHYSICAL EDUCATION|HEALTH)(?=\W*$))[\s.:)–-]*/u;
+/** "II.", "III -" or "I-Find", but not "X-ray" or "I-click"; in MAPEH also its subjects */
+const ROMAN = /^(?:(?!I-\p{Ll}|[VX]-\S)[IVX]+\s?[.:)–-]+\s*|(?:MUSIC|ARTS|P\.?E|PHYSICAL \w+|HEALTH)\W*$)/u;
 const NAMED_PART = /^(?:test|part|section|bahagi|pagsusulit|gawain)\s+(?:[IVX]+|[A-H]|\d)\b[\s.:)–-]*/i;
-/** "Multiple Choice" by itself or in front of directions */
-const KIND =
-  /^(?:(?:multiple|binary) choices?|identification|enumeration|matching type|essay|short answer|vocabulary|reading comprehension|marami\S* pagpi\S*|identipikasyon|enumerasyon|pagkilala|pagtukoy|pagkakakilanlan|pagtatapat|sanaysay|talasalitaan|true or false|tama o mali|fill in the blanks?)(?: test)?(?:\P{L}*$|\s?[.:–-]\s*)/iu;
+/** "Multiple Choice" by itself or in front of directions, or "Panuto:" */
 const DIRECTIONS =
-  /^(?:[A-H][.)]\s*)?(?:(?:general|pangkalahatang|mga)\s)?(?:dire\p{L}*ons?|instructions?|panuto|panudlo|tagubilin)\b[\s.:–-]*/iu;
+  /^(?:(?:multiple|binary) choices?|identification|enumeration|matching type|essay|short answer|vocabulary|reading comprehension|marami\S* pagpi\S*|identipikasyon|enumerasyon|pagkilala|pagtukoy|pagkakakilanlan|pagtatapat|sanaysay|talasalitaan|(?:t|true|fact|tama|husto|katotohanan) or? [\w-]+|fill in the blanks?)(?: test)?(?:\P{L}*$|\s?[.:–-]\s*)|^(?:[A-H][.)]\s*)?(?:(?:general|pangkalahatang|mga)\s)?(?:dire\p{L}*ons?|instructions?|panuto|panudlo|tagubilin)\b[\s.:–-]*/iu;
 const LETTER = /^[A-H][.)]+\s*(?=\S)/;
 /** "II. Panuto: Piliin …" from "Piliin" on */
 const withoutMarks = (line: string): string =>
-  [ROMAN, NAMED_PART, KIND, DIRECTIONS, KIND, ROMAN].reduce((text, mark) => text.replace(mark, ''), line);
+  [ROMAN, NAMED_PART, DIRECTIONS, DIRECTIONS, ROMAN].reduce((text, mark) => text.replace(mark, ''), line);
 export const beginsPart = (line: string): boolean => withoutMarks(line) !== line;
 /** "For items 5-7" or "Para sa bilang 5 at 6" */
 const RANGE =
@@ -77,12 +63,11 @@ const SITUATION = /^(?:situation|sitwasyon|problem|suliranin|case|kaso)\b[^.]*:/
 /** "Name: ____", or what a chat says above its quiz: "Sure! Here are 10 questions about …" */
 const NO_TEXT = /:\s*_{3}|\bhere(?:[’']s| is| are)\b.*\b(?:quiz|questions|exam)\b/i;
 /** Not "Republic of the Philippines", nor "Quiz with answers" */
-const SENTENCE = /\s(?!with\s)\p{Ll}+\s+(?!the\s)\p{Ll}+|\s\p{Ll}+\.$|\?$/u;
-export const beginsTest = (line: string): boolean =>
-  beginsPart(line) || !!truthsIn(line) || [LETTER, TASK, RANGE, SENTENCE].some(sign => sign.test(line));
+const SENTENCE = /^[A-H][.)]+\s*\S|\s(?!with\s)\p{Ll}+\s+(?!the\s)\p{Ll}+|\s\p{Ll}+\.$|\?$/u;
+export const beginsTest = (line: string) => beginsPart(line) || TASK.test(line) || SENTENCE.test(line);
 /** "MUSIC & ARTS", but not "GIVE THE PLURAL", nor a story's "THE LION AND THE MOUSE" */
 const isTitle = (line: string): boolean =>
-  !/[\p{Ll}\t,:?]|\.$|^\P{L}+ \d+$|\b(?:THE|OF|ANG|NG|SA)\b/u.test(line) && !beginsTest(line);
+  !/[\p{Ll}\t,:?]|\.$|^\P{L}+ \d+$|\b(?:THE|A?NG)\b/u.test(line) && !RANGE.test(line) && !beginsTest(line);
 export const isHowToAnswer = (line: string): boolean => TASK.test(line) && !withoutHowTo(line);
 /** Whether a line below a question without choices is about the questions that follow. */
 export const isAboutQuestions = (line: string): boolean =>
@@ -100,13 +85,10 @@ export interface Section {
 }
 
 /** Its items have their answers in a column beside them, or need an essay. */
-const MATCHING =
-  /\b(?:match(?:ing)?\b|(?:column|hanay)s? [AB]\b|itapat|pagta(?:ta)?(?:pat|mbal)|pagdu(?:du)?g|essay)|\(a\W.*\(b\W/i;
+const MATCHING = /\bmatch|(?:column|hanay) [AB]|itapat|pagta(?:ta)?(?:pat|mbal)|pagd\S*gt|essay|\(a\W.*\(b/i;
 
-export function taskOf({ texts }: Section): string {
-  const said = texts.flatMap(({ text }) => text || []).join('\n');
-  return said.replace(/(?<=[.!?:;,”"])\n/g, ' ').replaceAll('\n', ' / ');
-}
+export const taskOf = ({ texts }: Section): string =>
+  texts.reduce((said, { text }) => [said, text].filter(Boolean).join(/[\w%)]$/.test(said) ? ' / ' : ' '), '');
 
 /** Reads the lines between two questions, or above the first. A new part begins anew; `others` belong to no question. */
 export function readSection(above: string[], number: number, current?: Section) {
@@ -118,7 +100,7 @@ export function readSection(above: string[], number: number, current?: Section) 
   for (const line of lines) {
     // "A. Simile" and "B. Metaphor" are a list.
     const isLettered = LETTER.test(line) && (TASK.test(line) || !lines.filter(one => LETTER.test(one))[1]);
-    if (isLettered || (beginsPart(line) && !(hasPart && (KIND.test(line) || DIRECTIONS.test(line))))) {
+    if (isLettered || (beginsPart(line) && !(hasPart && DIRECTIONS.test(line)))) {
       // Above the directions, a school can have its motto, but also a story for all parts. That is longer.
       const isStory = !current && level === 3 && taskOf({ texts }).length > 160;
       const isNested = isLettered && (level === 1 || texts.some(text => text.level === 2));
@@ -135,7 +117,6 @@ export function readSection(above: string[], number: number, current?: Section) 
   }
   const told = (saysMore || !lines.length ? texts.map(({ line }) => line) : lines).join(' ');
   const truths = /\bB(?:[.)]| if| kung).*\bC(?:[.)]| if| kung)/.test(told) ? undefined : truthsIn(told);
-  const hasChoices = MATCHING.test(lines.join());
-  const others = leftOver(above.filter(line => !texts.some(text => text.line === line)));
-  return { section: isSame ? current : ({ texts, truths, hasChoices } as Section), others };
+  const section: Section = isSame ? current! : { texts, truths, hasChoices: MATCHING.test(lines.join()) };
+  return { section, others: leftOver(above.filter(line => !texts.some(text => text.line === line))) };
 }
