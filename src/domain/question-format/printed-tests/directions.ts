@@ -1,26 +1,34 @@
 const TO_DO = `read write writing find choose select pick encircle circle underline shade blacken darken tick check put study
   analyze identify solve complete fill answer give listen use basahin unawain hanapin piliin isulat sulat bilugan itiman
   salungguhitan lagyan suriin tukuyin ibigay punan gamitin kumpletuhin pakinggan sagutin pilia basaha lingini sabta copy`;
-/** A sentence with any other word is part of what is asked, and so are "Write a question" and "Correct the sentence". */
-const HOW_TO_ANSWER = `${TO_DO} a an the is are in on at by of to for from with it this that these ang ng sa na ay may o and
-  or if be there all any e?ach every only one no you your their its will please then before after below above inside here
-  what which as down among based given provided general pangkalahatan directions instruction test item questionnaire
-  notebook statement sentence letter choice option term list box blank space line sheet paper page selection passage pen
-  ballpen pencil ink black blue point pt best true right separate follow(?:ing)? \\p{L}{3,}[beltr]ly well very chosen
-  correspond referred cheat avoid knowledge problem end mga mo iyo inyo kung ito nito bawat isa lahat ayon para upang naman
-  lamang lang huwag mula bago nasa loob ibaba itaas panuto tagubilin pagsusulit aytem pangungusap pahayag titik letra opsyon
-  \\p{L}*sag[ou]t\\p{L}* pagpipilian patlang puwang linya bilog \\p{L}+laan kuwaderno kahon punto tama wasto angkop malaki
-  mabuti mahusay buo husay pag-unawa nawawala katumbas sumusunod tinutukoy inilalarawan tsek ekis ug kon otherwise matag
-  pangutana husto tubaga? imo kini pag-ayo kopyahin gumamit understand show solution back totoo described hinihingi unahan
-  (?<=bawat.|bago.*|unahan.*)bilang (?<!^|\\b(?:a|and|or?|right).)(?:question|situation|tanong|katanungan|sitwasyon|correct)
-  (?<=right.|correct.)word (?<!\\bang.)papel (?<=check.)mark (?<=your.)teacher touch(?=.move) good(?=.luck) god(?=.bless)
-  being do erasure (?<=erasure.*|(?:being|do|touch|good|god).)\\p{L}+ capital(?=.letter) (?<=before.*|beside.*)number`;
+/** Any other word is part of what is asked, as in "Correct the sentence", but any verb can precede "the correct answer". */
+const HOW_TO = `${TO_DO} a an the is are in on at by of to for from with it this that these ang ng sa na ay may o and or be
+  there all any e?ach every only one no you your their its will please then before after below above inside here what which as
+  down among based given provided general pangkalahatan directions instruction test item questionnaire notebook statement
+  sentence letter choice option term list box blank oval space line sheet paper page selection passage pen ballpen pencil ink
+  black blue point pt best true right separate follow(?:ing)? \\p{L}{3,}(?:[bert]|ul)ly well very chosen being asked answering
+  anything correspond referred cheat avoid knowledge problem end mga mo iyo inyo ito nito bawat isa lahat ayon para upang
+  naman lamang lang huwag mula bago nasa loob ibaba itaas panuto tagubilin pagsusulit aytem pangungusap pahayag titik letra
+  opsyon \\p{L}*sag[ou]t\\p{L}* pagpipilian patlang puwang linya bilog \\p{L}+laan kuwaderno kahon punto tama wasto angkop
+  malaki mabuti mahusay buo husay pag-unawa katumbas(?=.na) nawawala(?=.*sagot) sumusunod tinutukoy inilalarawan tsek cross
+  ekis ug kon otherwise matag pangutana husto sakto tubaga? imo kini pag-ayo kopyahin gumamit napili gawin(?=.ito) understand
+  show solution back totoo described hinihingi (?<=right.|correct.)word (?<=bawat.|bago.*|unahan.*)bilang (?<!\\bang.)papel
+  \\p{L}+(?=.(?:na.pape|paper|notebook)) capital(?=.letter) erasure touch(?=.move) good(?=.luck) god(?=.bless) do(?=.not)
+  (?<=erasure.*|^huwag.|(?:do|touch|good|god).)\\p{L}+ (?<=before.*|beside.*|in.each.)number (?:bawal|iwasan)(?=.*bura)
+  \\p{L}*bura (?<!^|\\b(?:a|and|or?|right).)(?:question|situation|tanong|katanungan|sitwasyon|correct) unahan (?<=check.)mark
+  (?<=your.)teacher \\p{L}+(?<=^\\P{L}*\\p{L}+)(?=.*(?:correct|best|tamang|wastong|saktong|hustong).(?:answer|sagot|tubag))`;
 const anyOf = (words: string) => `(?:pinaka)?(?:${words.replace(/\s+/g, '|')})(?:n?g|e?s)?(?!\\p{L})`;
-/** "Write 1-3.", "Choose a, an or the." and "Write the sentence correctly." are tasks, though all their words stand above. */
-const ASKS =
-  /^\P{L}*$|[?<>=]|(?:isulat ang|write) \d|\b\w{1,3},|\bor?\P{L}+(?:(?!if|di)\p{L}{2,3}|nang)\b|^\P{L}*(?:write|copy|give|underline|isulat|gamitin|ibigay)\b(?!.*(?:answer|sagot|(?<!capital )letter|letra|blank|patlang|pap|number|bilang|hinihingi|pagpi|\b(?:ang titik|if|kung|or?|true|fact)\b))/iu;
+/** Stories and tasks in these words: "It is black.", "Write 1-3.", "Check the correct sentence.", "If false, correct it." */
+const ASKS = [
+  /^(?:The|It|There|This|Here|Ito|Ang|May|Nasa) (?!.*(?:answer|sag[ou]t))/,
+  /^\P{L}*$|[?<>=]|(?:isulat ang|write) \d|\b\w{1,3},|\bor?\P{L}+(?:(?!if|di)\p{L}{2,3}|nang|th\p{L}+|after|below)\b/iu,
+  /(?:correct|right|best|true|tamang|wastong|totoong|angkop na|is an?|ay|kung) (?:sentence|statement|question|pangungusap|pahayag|tanong)s?\b/i,
+  /\b(?:that|which) (?:is|are) (?:true|correct)\b|\b(?:pangungusap|pahayag) na (?:tama|wasto|totoo)\b/i,
+  /\b(?:false|not|mali|hindi)\b.* (?:the correct|ang (?:tama|wasto)ng) |\bcorrect (?:the|it)\b|\buse .*in (?:an? )?sentence/i,
+  /^\P{L}*(?:write|copy|give|underline|isulat|gamitin|ibigay)\b(?!.*(?:answer|asked|legibl|sagot|(?<!capital )letter|letra|blank|patlang|pap|number|bilang|hinihingi|pagpi|\b(?:ang titik|if|kung|or?|true|fact)\b))/iu,
+];
 const otherThan = (words: string) => new RegExp(`(?<!\\p{L}-?)(?!${anyOf(words)})\\p{L}`, 'iu');
-const OTHER = otherThan(HOW_TO_ANSWER);
+const OTHER = otherThan(HOW_TO);
 const TASK = new RegExp(`(?:^|[.:]\\s+)${anyOf(TO_DO)}`, 'iu');
 
 /** The two answers of a part, the one for what is true first. The third and fourth pair have signs. */
@@ -36,11 +44,11 @@ export function truthsIn(line: string): string[] | undefined {
 export const truthsNamedBy = (answer: string): string[] =>
   TRUTHS.slice(2, 4).find(truths => new RegExp(`^(?:${truths.join('|')})\\.?$`, 'i').test(answer)) ?? [];
 /** Where both answers are named, "Write False if it is not" only says how to answer; "Choose the one that is not" doesn't. */
-const OTHER_THERE = otherThan(`${HOW_TO_ANSWER} ${PAIRS} not wrong incorrect word hindi di salita \\p{L}`);
+const OTHER_THERE = otherThan(`${HOW_TO} ${PAIRS} if kung not wrong incorrect word hindi di salita \\p{L}`);
 /** What a line says beside how to answer. "A." ends no sentence in "A. Simile"; a number by itself is the page's. */
 function withoutHowTo(line: string): string {
-  const other = truthsIn(line) ? OTHER_THERE : OTHER;
-  const said = line.split(/(?<=[^\s(]{2}[.!?:]["”’)]*)\s+/).filter(one => ASKS.test(one) || other.test(one));
+  const asks = [...ASKS, truthsIn(line) ? OTHER_THERE : OTHER];
+  const said = line.split(/(?<=[^\s(]{2}[.!?:]["”’)]*)\s+/).filter(one => asks.some(sign => sign.test(one)));
   return /\p{L}|\D\d+$|\d\D+\d/u.test(said.join(' ')) ? said.join(' ') : '';
 }
 
