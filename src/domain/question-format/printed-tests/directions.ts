@@ -22,9 +22,9 @@ const anyOf = (words: string) => `(?:pinaka)?(?:${words.replace(/\s+/g, '|')})(?
 const ASKS = [
   /^(?:The|It|There|This|Here|Ito|Ang|May|Nasa) (?!.*(?:answer|sag[ou]t))/,
   /^\P{L}*$|[?<>=]|(?:isulat ang|write) \d|\b\w{1,3},|\bor?\P{L}+(?:(?!if|di)\p{L}{2,3}|nang|th\p{L}+|after|below)\b/iu,
-  /(?:correct|right|best|true|tamang|wastong|totoong|angkop na|is an?|ay|kung) (?:sentence|statement|question|pangungusap|pahayag|tanong)s?\b/i,
+  /(?:correct|right|best|true|tamang|wastong|totoong|(?:angkop|husay) na|is an?|ay|kung) (?:sentence|statement|question|pangungusap|pahayag|tanong)s?\b/i,
   /\b(?:that|which) (?:is|are) (?:true|correct)\b|\b(?:pangungusap|pahayag) na (?:tama|wasto|totoo)\b/i,
-  /\b(?:false|not|mali|hindi)\b.* (?:the correct|ang (?:tama|wasto)ng) |\bcorrect (?:the|it)\b|\buse .*in (?:an? )?sentence/i,
+  /\b(?:false|not|mali|hindi)\b.* (?:the correct|ang (?:tama|wasto)ng) |\bcorrect (?:the|it)\b|what is given|\buse .*in (?:an? )?sentence/i,
   /^\P{L}*(?:write|copy|give|underline|isulat|gamitin|ibigay)\b(?!.*(?:answer|asked|legibl|sagot|(?<!capital )letter|letra|blank|patlang|pap|number|bilang|hinihingi|pagpi|\b(?:ang titik|if|kung|or?|true|fact)\b))/iu,
 ];
 const otherThan = (words: string) => new RegExp(`(?<!\\p{L}-?)(?!${anyOf(words)})\\p{L}`, 'iu');
