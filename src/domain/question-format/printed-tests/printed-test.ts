@@ -95,19 +95,16 @@ export function readPrintedTest(text: string, pageType: PageType): Map<PageType,
 const CHOSEN = /^\W*(?:[a-h](?:[.)].*)?|[tmx✓✔/]|true|false|tama|mali|fact|bluff|opinion)\W*$/i;
 const ANSWERED = /\[correct\]|^ANSWER:/im;
 /** "II.", "Test 2", "B." or "ARTS" above the answers of such a part */
-const LATER_PART =
-  /^\W*(?:(?:\p{L}+ )?(?:II|III|IV|VI?|ARTS|P\.?E|PHYSICAL|HEALTH)\b|\p{L}+ [2-9]\W*$|[B-H]\W*$)/mu;
+const LATER_PART = /^\W*(?:\p{L}+ )?(?:(?:[IV]{2,}|V|ARTS|P\.?E|PHYSICAL|HEALTH)\b|[2-9B-H]\W*$)/mu;
 
-/** A question of a page with its answer. Empty if none of its choices is meant. */
+/** A question of a page with its answer. Empty if none of its choices is meant; one without any stays as it is. */
 function withAnswer(answer: string, text = ''): string {
-  const [question, ...lines] = text.split('\n').filter(line => !/^ANSWER:/i.test(line));
+  const question = text.replace(/\nANSWER:.*|\s*\[correct\]$/gim, '');
   if (/^(?:ID|FILL):/i.test(question))
-    return namesChoice(answer, question) ? '' : [question, `ANSWER: ${answer}`, ...lines].join('\n');
-  const right = rightLetter(answer, lines.filter(choiceLetter).map(readChoice));
-  const answered = lines.map(line => (choiceLetter(line) ? choiceLines([readChoice(line)], right) : line));
-  return right || (/^Q/i.test(question) && !lines.some(choiceLetter))
-    ? [question, ...answered].join('\n')
-    : '';
+    return namesChoice(answer, question) ? '' : question.replace(/$/m, () => `\nANSWER: ${answer}`);
+  const choices = question.match(/^[A-H]\.?\).*/gim)?.map(readChoice);
+  const right = rightLetter(answer, choices ?? []);
+  return right || !choices ? question.replace(RegExp(`^${right}\\.?\\).*`, 'im'), '$& [correct]') : '';
 }
 
 /** The questions of a page with the answers of a list that comes by itself. Empty if it is none, or `refuse` hears why. */
