@@ -92,10 +92,9 @@ export function readPrintedTest(text: string, pageType: PageType): Map<PageType,
 }
 
 /** The letter of a choice, or what is said of statements */
-const CHOSEN = /^\W*(?:[a-h](?:[.)].*)?|[tmx✓✔/]|true|false|tama|mali|fact|bluff|opinion)\W*$/i;
-const ANSWERED = /\[correct\]|^ANSWER:/im;
-/** "II.", "Test 2", "B." or "ARTS" above the answers of such a part */
-const LATER_PART = /^\W*(?:\p{L}+ )?(?:(?:[IV]{2,}|V|ARTS|P\.?E|PHYSICAL|HEALTH)\b|[2-9B-H]\W*$)/mu;
+const CHOSEN = /^\W*(?:[a-h](?:(?:[.)]| [–-] ).*)?|[tmx✓✔/]|true|false|tama|mali|fact|bluff|opinion)\W*$/i;
+/** "II.", "Test 2", "B." or "ARTS" above the first answer */
+const LATER_PART = /^\D*\b(?:[IV]{2,}|[B-HV]|ARTS|P\.?E|PHYSICAL|HEALTH|(?:part|test) [2-9])\b/i;
 
 /** A question of a page with its answer. Empty if none of its choices is meant; one without any stays as it is. */
 function withAnswer(answer: string, text = ''): string {
@@ -110,23 +109,20 @@ function withAnswer(answer: string, text = ''): string {
 /** The questions of a page with the answers of a list that comes by itself. Empty if it is none, or `refuse` hears why. */
 export function withAnswerKey(page: string, list: string, refuse?: (reason: string) => void): string {
   const [above, ...questions] = `\n${page}`.split(/^(?=(?:Q|ID|FILL|ENUM):)/im);
-  if (!questions[0]) return '';
   const lines = typedLines(list);
-  const { key } = splitAnswerKey(['Answer key', ...lines]);
-  // Without a heading, letters among the answers to an empty page tell it from further questions.
-  const isList = lines.every(line => /^\W*\d|^$/.test(line) || beginsPart(line));
   const isHeaded = !splitAnswerKey(lines).test.some(Boolean);
-  const areAnswers = isList && !ANSWERED.test(page) && key.some(({ answer }) => CHOSEN.test(answer));
-  if (!key[0] || !(isHeaded || areAnswers)) return '';
+  const { key } = splitAnswerKey(isHeaded ? lines : ['Answer key', ...lines]);
+  const chosen = key.filter(({ answer }) => CHOSEN.test(answer));
+  // Without a heading, letters among the answers tell it from further questions.
+  const isList = chosen[0] && lines.every(line => /^\W*\d|^$/.test(line) || beginsPart(line));
+  if (!questions[0] || !key[0] || !(isHeaded || isList)) return '';
   // The page has no numbers. It takes all answers of its kind in their order, or else those for its next questions.
-  const isTyped = /^(?:ID|FILL):/i.test(questions[0]);
-  const ofKind = key.filter(({ answer }) => isTyped !== CHOSEN.test(answer));
-  const fitting = key.length <= questions.length && (isHeaded || ofKind[0]) ? key : ofKind;
-  const isWhole = fitting.length === questions.length;
-  const isUnsure = !isHeaded || (key[0].number === 1 && LATER_PART.test(list));
-  let place = isWhole ? 0 : questions.findIndex(text => !isUnsure && !ANSWERED.test(text));
-  for (const { number, answer } of fitting[0] ? fitting : key) {
-    questions[place] = isWhole || number === place + 1 ? withAnswer(answer, questions[place]) : '';
+  const ofKind = /^(?:ID|FILL):/i.test(questions[0]) ? key.filter(one => !chosen.includes(one)) : chosen;
+  const whole = [key, ofKind].find(answers => ofKind[0] && answers.length === questions.length);
+  const isNext = isHeaded && !LATER_PART.test(list);
+  let place = whole ? 0 : questions.findIndex(text => isNext && !/\[correct\]|^ANSWER:/im.test(text));
+  for (const { number, answer } of whole ?? (ofKind[0] ? ofKind : key)) {
+    questions[place] = whole || number === place + 1 ? withAnswer(answer, questions[place]) : '';
     if (questions[place++]) continue;
     refuse?.(`"${number}. ${answer}" fits no question of this page, or more than one`);
     return '';
