@@ -1,6 +1,6 @@
 /** "Answer Key – English 8" or "Key to Correction: 1. B", but "Answers" only alone or with a number behind it */
 export const KEY_HEADING =
-  /^\W*(?:(?:answers?\s*keys?|keys?\s+(?:to|of)\s+(?:corr|ans)\w+|susi\s+sa\s+pag\w+)(?:\s*\([^)]*\)|(?!.*\d(?:[.):–-]+\s*\D|\W*[A-H]+\b))[^:]*:?$)?\s*[:.–-]?|(?:(?:key |correct )?answers?|keys?|susi|(?:mga\s+)?(?:tamang\s+)?(?:sagot|kasagutan|tubag|sungbat))(?:\s*[:.–-]\s*(?=(?:[A-I]+\W+)?\d+ ?(?:[)–-]|[.:]\D|[A-H]\b))|\W*$))|^.*\banswer key\W*$/i;
+  /^\W*(?:(?:answers?\s*keys?|keys?\s+(?:to|of)\s+(?:corr|ans)\w+|susi\s+sa\s+pag\w+)(?: *\([^)\n]*\)|(?!.*\d(?:[.):–-]+\s*\D|\W*[A-H]+\b))[^:\n]*:?$)?\s*[:.–-]?|(?:(?:key |correct )?answers?|keys?|susi|(?:mga\s+)?(?:tamang\s+)?(?:sagot|kasagutan|tubag|sungbat))(?:\s*[:.–-]\s*(?=(?:[A-I]+\W+)?\d+ ?(?:[)–-]|[.:]\D|[A-H]\b))|\W*$))|^.*\banswer key\W*$/im;
 /** "1. B 2. C", "1-B", "1 - Rizal", "1 Rizal", "1-3. heat", or in a cell; not "3.14", "(x + 2)", or "Answers may vary." */
 const NUMBER = String.raw`(?<![+=–-]\s)(\d{1,3})(?:\s?[-–]\s?\d{1,3}(?=\s?[.):]))?\s*(?:[.):]+(?!\d)|[-–]+(?=\s|[A-Ha-h]\b)|(?<=^\d+)(?:\s|[-–](?=[a-zA-Z]{3}))|(?<=\t\d+)\t)\s*(?!\W*(?:[Aa]nswers? (?:may|will) vary|[Ss]ariling sagot|[Dd]epende sa))`;
 /** "1 B", "1b 2c" or "3. True", where a line holds nothing else */
@@ -21,11 +21,10 @@ function answersIn(text: string) {
     for (const { 1: number, 2: answer, index } of answers)
       found.push({ number: Number(number), answer, column: line.slice(0, index).split('\t').length });
   }
-  const runs = (key: typeof found) =>
-    key.every(({ number }, at) => number === 1 || number === key[at - 1]?.number + 1);
+  const gaps = (all: typeof found) => all.filter((one, at) => one.number !== all[at - 1]?.number + 1).length;
   const [across, down] = [found, [...found].sort((one, other) => one.column - other.column)].map(inParts);
   const areParts = found.some(({ number, column }, at) => column > 1 && number <= found[at - 1]?.number);
-  return areParts || (runs(down) && !runs(across)) ? down : across;
+  return areParts || gaps(down) < gaps(across) ? down : across;
 }
 
 /** Parts a test from the list of answers at its end, perhaps in columns. One of letters needs no heading. */
@@ -34,8 +33,7 @@ export function splitAnswerKey(lines: string[]): { test: string[]; key: ReturnTy
   const last = lines.findLastIndex(line => /^\(?[a-c]\s*[.)]|^(?:Answer|ANSWER|Sagot)\W*$/.test(line));
   const aboveLetters = lines.findLastIndex(line => !LETTERS.test(line));
   const start = lines.findIndex((line, at) => at >= last && (KEY_HEADING.test(line) || at > aboveLetters));
-  const [first = '', ...below] = lines.slice(start);
-  const key = answersIn([first.replace(KEY_HEADING, ''), ...below].join('\n'));
+  const key = answersIn(lines.slice(start).join('\n').replace(KEY_HEADING, ''));
   return start >= 0 && key[1] ? { test: lines.slice(0, start), key } : { test: lines, key: [] };
 }
 
