@@ -93,17 +93,17 @@ export function readPrintedTest(text: string, pageType: PageType): Map<PageType,
 
 /** The letter of a choice, or what is said of statements */
 const CHOSEN = /^\W*(?:[a-h](?:(?:[.)]| [–-] ).*)?|[tmx✓✔/]|true|false|tama|mali|fact|bluff|opinion)\W*$/i;
-/** "II.", "Test 2", "B." or "ARTS" above the first answer */
-const LATER_PART = /^\D*\b(?:[IV]{2,}|[B-HV]|ARTS|P\.?E|PHYSICAL|HEALTH|(?:part|test) [2-9])\b/i;
+/** "II.", "Test 2", "B." or "ARTS" in front of answers */
+const LATER_PART = /^[^\d\n]*\b(?:[IV]{2,}|[B-HV]|ARTS|P\.?E|PHYSICAL|HEALTH|(?:part|test) [2-9])\b/im;
 
 /** A question of a page with its answer. Empty if none of its choices is meant; one without any stays as it is. */
 function withAnswer(answer: string, text = ''): string {
   const question = text.replace(/\nANSWER:.*|\s*\[correct\]$/gim, '');
-  if (/^(?:ID|FILL):/i.test(question))
-    return namesChoice(answer, question) ? '' : question.replace(/$/m, () => `\nANSWER: ${answer}`);
-  const choices = question.match(/^[A-H]\.?\).*/gim)?.map(readChoice);
-  const right = rightLetter(answer, choices ?? []);
-  return right || !choices ? question.replace(RegExp(`^${right}\\.?\\).*`, 'im'), '$& [correct]') : '';
+  const right = rightLetter(answer, (question.match(/^[A-H]\.?\).*/gim) ?? []).map(readChoice));
+  if (right) return question.replace(RegExp(`^${right}\\.?\\).*`, 'im'), '$& [correct]');
+  if (/^(?:ID|FILL):/i.test(question) && !namesChoice(answer, question))
+    return question.replace(/$/m, () => `\nANSWER: ${answer}`);
+  return /^Q:(?![\s\S]*^A\.?\))/im.test(question) ? question : '';
 }
 
 /** The questions of a page with the answers of a list that comes by itself. Empty if it is none, or `refuse` hears why. */
@@ -121,7 +121,7 @@ export function withAnswerKey(page: string, list: string, refuse?: (reason: stri
   const whole = [key, ofKind].find(answers => ofKind[0] && answers.length === questions.length);
   const isNext = isHeaded && !LATER_PART.test(list);
   let place = whole ? 0 : questions.findIndex(text => isNext && !/\[correct\]|^ANSWER:/im.test(text));
-  for (const { number, answer } of whole ?? (ofKind[0] ? ofKind : key)) {
+  for (const { number, answer } of whole ?? key) {
     questions[place] = whole || number === place + 1 ? withAnswer(answer, questions[place]) : '';
     if (questions[place++]) continue;
     refuse?.(`"${number}. ${answer}" fits no question of this page, or more than one`);
