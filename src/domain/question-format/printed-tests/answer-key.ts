@@ -1,18 +1,18 @@
-/** "Answer Key – English 8" or "Key to Correction: 1. B", but "Answers" and "Sagot" only by themselves */
+/** "Answer Key – English 8" or "Key to Correction: 1. B", but "Answers" only alone or with a number behind it */
 export const KEY_HEADING =
-  /^\W*(?:(?:answers?\s*keys?|keys?\s+(?:to|of)\s+\w+|susi\s+sa\s+pag\w+)(?:\s*\([^)]*\)|(?!.*\d(?:[.):–-]+\s*\D|\W*[A-H]+\b))[^:]*:?$)?\s*[:.–-]?|(?:(?:key |correct )?answers?|keys?|susi|(?:mga\s+)?(?:tamang\s+)?(?:sagot|kasagutan|tubag|sungbat))\s*(?:[:.–-]|$))|^.*\banswer key\W*$/i;
+  /^\W*(?:(?:answers?\s*keys?|keys?\s+(?:to|of)\s+(?:corr|ans)\w+|susi\s+sa\s+pag\w+)(?: *\([^)\n]*\)| for [^:\n]*:|(?!.*\d(?:[.):–-]+ *[^\d\n]|[^\w\n]*[A-H]+\b))[^:\n]*:?$)?\s*[:.–-]?|(?:(?:key |correct )?answers?|keys?|susi|(?:mga\s+)?(?:tamang\s+)?(?:sagot|kasagutan|tubag|sungbat))(?:\s*[:.–-]\s*(?=(?:\w+ )?(?:[A-I]+\W+)?\d+(?:[–-]\d+)? ?(?:[).:–-]\D|[A-H]+\b)|(?:[A-HTFM]\b[\s,]*){2,}$|[A-HTF]{5,}$)|\W*$))|^.*\banswer key\W*$/im;
 /** "1. B 2. C", "1-B", "1 - Rizal", "1 Rizal", "1-3. heat", or in a cell; not "3.14", "(x + 2)", or "Answers may vary." */
 const NUMBER = String.raw`(?<![+=–-]\s)(\d{1,3})(?:\s?[-–]\s?\d{1,3}(?=\s?[.):]))?\s*(?:[.):]+(?!\d)|[-–]+(?=\s|[A-Ha-h]\b)|(?<=^\d+)(?:\s|[-–](?=[a-zA-Z]{3}))|(?<=\t\d+)\t)\s*(?!\W*(?:[Aa]nswers? (?:may|will) vary|[Ss]ariling sagot|[Dd]epende sa))`;
 /** "1 B", "1b 2c" or "3. True", where a line holds nothing else */
 const LETTERS = /^\s*(?:\d{1,3}[\s.):–-]*(?:[A-HTFM]|true|false|tama|mali)\b[\s,;]*)*$/i;
 const ANSWERS = new RegExp(String.raw`(?<![^\s,;])${NUMBER}(\S.*?)(?=[\s,;]+${NUMBER}\S|[,;\s]*$)`, 'g');
-/** "1-5. B C A D A", "6-8: TFF", or letters without numbers */
-const SEVERAL = /(?:(\d+) ?[-–] ?\d+\W+|^\s*)((?:(?:[A-HTFM]|\b[a-h]\b)[\s,;]*){2,})(?!\w| *[^\s\d])/g;
+/** "1-5. B C A D A", "6-8: TFF", or letters without numbers, but not the subject "MATH" */
+const SERIES = /(?:(\d+) ?[-–] ?\d+\W+|^\s*(?!MATH))((?:(?:[A-HTFM]|\b[a-h]\b)[\s,;]*){2,})(?!\w| *[^\s\d])/g;
 
 /** The parts of a key can stand side by side, as in "1. B 1. C" or a table. Then its columns are read down. */
 function answersIn(text: string) {
   const columns = text.replace(/(?<=^(\d+)\D.*)(?<![+=–-]) (?=\1(?:[.)]|[ -]?[a-z]\b))/gim, '\t');
-  const single = columns.replace(SEVERAL, (_, first = '1', letters: string) =>
+  const single = columns.replace(SERIES, (_, first = '1', letters: string) =>
     Array.from(letters.match(/\w/g)!, (letter, at) => `${Number(first) + at}. ${letter}`).join('\n'),
   );
   const found: { number: number; answer: string; column: number }[] = [];
@@ -21,25 +21,20 @@ function answersIn(text: string) {
     for (const { 1: number, 2: answer, index } of answers)
       found.push({ number: Number(number), answer, column: line.slice(0, index).split('\t').length });
   }
-  const runs = (key: typeof found) =>
-    key.every(({ number }, at) => number === 1 || number === key[at - 1]?.number + 1);
+  const gaps = (all: typeof found) => all.filter((one, at) => one.number !== all[at - 1]?.number + 1).length;
   const [across, down] = [found, [...found].sort((one, other) => one.column - other.column)].map(inParts);
   const areParts = found.some(({ number, column }, at) => column > 1 && number <= found[at - 1]?.number);
-  return areParts || (runs(down) && !runs(across)) ? down : across;
+  return areParts || gaps(down) < gaps(across) ? down : across;
 }
 
-/** Parts a test from the list of answers at its end, perhaps in columns. A line "Answer: b" below a question is none. */
+/** Parts a test from the list of answers at its end, perhaps in columns. One of letters needs no heading. */
 export function splitAnswerKey(lines: string[]): { test: string[]; key: ReturnType<typeof answersIn> } {
-  for (const [index, line] of lines.entries()) {
-    if (!KEY_HEADING.test(line) && !lines.slice(index).every(other => LETTERS.test(other))) continue;
-    const [first, ...below] = [line.replace(KEY_HEADING, '').trim(), ...lines.slice(index + 1)];
-    // Lines for answers stand below questions, and look like headings.
-    const isTest = below.some(other => /^\(?[a-c]\s*[.)]|^(?:Answer|ANSWER|Sagot)\W*$/.test(other));
-    if (isTest || (first && !answersIn(first).length)) continue;
-    const key = answersIn([first, ...below].join('\n'));
-    if (key.some(({ number }) => number > key[0].number)) return { test: lines.slice(0, index), key };
-  }
-  return { test: lines, key: [] };
+  // Lines for answers stand below questions, and look like headings.
+  const last = lines.findLastIndex(line => /^\(?[a-c]\s*[.)]|^(?:Answer|ANSWER|Sagot)\W*$/.test(line));
+  const aboveLetters = lines.findLastIndex(line => !LETTERS.test(line));
+  const start = lines.findIndex((line, at) => at >= last && (KEY_HEADING.test(line) || at > aboveLetters));
+  const key = answersIn(lines.slice(start).join('\n').replace(KEY_HEADING, ''));
+  return start >= 0 && key[1] ? { test: lines.slice(0, start), key } : { test: lines, key: [] };
 }
 
 /** Each part of a test can begin with 1 again, and so can its key. */

@@ -91,44 +91,37 @@ export function readPrintedTest(text: string, pageType: PageType): Map<PageType,
 }
 
 /** The letter of a choice, or what is said of statements */
-const CHOSEN = /^\W*(?:[a-h](?:[.)].*)?|[tmx✓✔/]|true|false|tama|mali|fact|bluff|opinion)\W*$/i;
-const ANSWERED = /\[correct\]|^ANSWER:/im;
-/** "II.", "Test 2", "B." or "ARTS" above the answers of such a part */
-const LATER_PART =
-  /^\W*(?:(?:\p{L}+ )?(?:II|III|IV|VI?|ARTS|P\.?E|PHYSICAL|HEALTH)\b|\p{L}+ [2-9]\W*$|[B-H]\W*$)/mu;
+const CHOSEN = /^\W*(?:[a-h](?:(?:[.)]| [–-] ).*)?|[tmx✓✔/]|true|false|tama|mali|fact|bluff|opinion)\W*$/i;
+/** "II.", "Test 2", "B." or "ARTS" in front of answers */
+const LATER_PART = /^[^\d\n]*\b(?:[IV]{2,}|[B-HV]|ARTS|P\.?E|PHYSICAL|HEALTH|(?:part|test) [2-9])\b/im;
 
-/** A question of a page with its answer. Empty if none of its choices is meant. */
+/** A question of a page with its answer. Empty if none of its choices is meant; one without any stays as it is. */
 function withAnswer(answer: string, text = ''): string {
-  const [question, ...lines] = text.split('\n').filter(line => !/^ANSWER:/i.test(line));
-  if (/^(?:ID|FILL):/i.test(question))
-    return namesChoice(answer, question) ? '' : [question, `ANSWER: ${answer}`, ...lines].join('\n');
-  const right = rightLetter(answer, lines.filter(choiceLetter).map(readChoice));
-  const answered = lines.map(line => (choiceLetter(line) ? choiceLines([readChoice(line)], right) : line));
-  return right || (/^Q/i.test(question) && !lines.some(choiceLetter))
-    ? [question, ...answered].join('\n')
-    : '';
+  const question = text.replace(/\nANSWER:.*|\s*\[correct\]$/gim, '');
+  const right = rightLetter(answer, (question.match(/^[A-H]\.?\).*/gim) ?? []).map(readChoice));
+  if (right) return question.replace(RegExp(`^${right}\\.?\\).*`, 'im'), '$& [correct]');
+  if (/^(?:ID|FILL):/i.test(question) && !namesChoice(answer, question))
+    return question.replace(/$/m, () => `\nANSWER: ${answer}`);
+  return /^Q:(?![\s\S]*^A\.?\))/im.test(question) ? question : '';
 }
 
 /** The questions of a page with the answers of a list that comes by itself. Empty if it is none, or `refuse` hears why. */
 export function withAnswerKey(page: string, list: string, refuse?: (reason: string) => void): string {
   const [above, ...questions] = `\n${page}`.split(/^(?=(?:Q|ID|FILL|ENUM):)/im);
-  if (!questions[0]) return '';
   const lines = typedLines(list);
-  const { key } = splitAnswerKey(['Answer key', ...lines]);
-  // Without a heading, letters among the answers to an empty page tell it from further questions.
-  const isList = lines.every(line => /^\W*\d|^$/.test(line) || beginsPart(line));
   const isHeaded = !splitAnswerKey(lines).test.some(Boolean);
-  const areAnswers = isList && !ANSWERED.test(page) && key.some(({ answer }) => CHOSEN.test(answer));
-  if (!key[0] || !(isHeaded || areAnswers)) return '';
+  const { key } = splitAnswerKey(isHeaded ? lines : ['Answer key', ...lines]);
+  const chosen = key.filter(({ answer }) => CHOSEN.test(answer));
+  // Without a heading, letters among the answers tell it from further questions.
+  const isList = chosen[0] && lines.every(line => /^\W*\d|^$/.test(line) || beginsPart(line));
+  if (!questions[0] || !key[0] || !(isHeaded || isList)) return '';
   // The page has no numbers. It takes all answers of its kind in their order, or else those for its next questions.
-  const isTyped = /^(?:ID|FILL):/i.test(questions[0]);
-  const ofKind = key.filter(({ answer }) => isTyped !== CHOSEN.test(answer));
-  const fitting = key.length <= questions.length && (isHeaded || ofKind[0]) ? key : ofKind;
-  const isWhole = fitting.length === questions.length;
-  const isUnsure = !isHeaded || (key[0].number === 1 && LATER_PART.test(list));
-  let place = isWhole ? 0 : questions.findIndex(text => !isUnsure && !ANSWERED.test(text));
-  for (const { number, answer } of fitting[0] ? fitting : key) {
-    questions[place] = isWhole || number === place + 1 ? withAnswer(answer, questions[place]) : '';
+  const ofKind = /^(?:ID|FILL):/i.test(questions[0]) ? key.filter(one => !chosen.includes(one)) : chosen;
+  const whole = [key, ofKind].find(answers => ofKind[0] && answers.length === questions.length);
+  const isNext = isHeaded && !LATER_PART.test(list);
+  let place = whole ? 0 : questions.findIndex(text => isNext && !/\[correct\]|^ANSWER:/im.test(text));
+  for (const { number, answer } of whole ?? key) {
+    questions[place] = whole || number === place + 1 ? withAnswer(answer, questions[place]) : '';
     if (questions[place++]) continue;
     refuse?.(`"${number}. ${answer}" fits no question of this page, or more than one`);
     return '';
