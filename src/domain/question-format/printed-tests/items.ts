@@ -30,7 +30,7 @@ const isBelow = (line: string, last: string, item: Item): boolean =>
 
 /** Whether the choices of a question begin. "A. Cats fly. B. Dogs bark. Which is true?" can come before them. */
 function beginsChoices(line: string, next: string, item: Item): boolean {
-  const isFirst = !item.choices[0] || !item.below[0] || (/^\W*A/.test(item.choices[0]) && /^\W*a/.test(line));
+  const isFirst = !item.choices[0] || (/^\W*A/.test(item.choices[0]) && /^\W*a/.test(line));
   return choiceLetter(line) === 'A' && (choiceLetter(next) ?? '') > 'A' && isFirst && !hasPart(item);
 }
 
@@ -61,8 +61,9 @@ export function readItems(text: string[]): Item[] {
     if (isBlank && item.count < countAsked(taskOf(item.section))) item.count++;
     else if (number && (isStarted || (sign === item.sign && !/^[\W_]*\d+\.\d/.test(line)))) {
       // "1. Read each question carefully." begins a list of rules. Where other lines follow it, only words tell.
-      const isRule = (one: Item) => !isStarted || isHowToAnswer(taskOf(items[0].section) + one.question);
-      if (number === 1 && items.some(isRule) && !items.some(one => one.choices[0] || one.answer)) items = [];
+      const isRule = (one: Item) => isHowToAnswer(taskOf(items[0].section) + one.question);
+      const isAnew = number === 1 && !items.some(one => one.choices[0] || one.answer);
+      if (isAnew && (items.some(isRule) || (!isStarted && item.section === items[0].section))) items = [];
       // "Convert." below "2. 0.6 × 0.3" may be about the questions that follow. It stands in both.
       const isPhrase = /^\W*\d.*[^.?!]\n\p{Lu}.*\p{Ll}[.:]$/u.test(`${lines[at - 2]}\n${lines[at - 1]}`);
       const above = isPhrase && !isStarted ? [lines[at - 1]] : (items.at(-1)?.below ?? lines.slice(0, at));

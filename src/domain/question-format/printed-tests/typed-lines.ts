@@ -23,10 +23,11 @@ const FORMS: [RegExp, string][] = [
   [/(?=[B-Db-d][.)]\s)(?<=(?:^|\s)\(?[A-Ca-c][.)].*(?:[\d)%”]|°\p{Lu}|(?<!Ph)\p{Ll}(?=\p{Lu})))/gu, ' '],
   [/(?<=[^_\s])\s*(?=_{2,}\d{1,3}[.)])(?<=\d.*\p{L}.*)/gu, '\n'],
   [/\s+(?=(?:[IVX]+|[B-H])[.:]\s*1\s?[.)-](?!\d))(?<=\d\W.*)/g, '\n'],
-  // Right after a statement, "The sun is a star. TRUE" or "(T)", or behind choices: "a. ice b. fire Answer: b"
+  // Behind a statement, "Ice is cold. TRUE" or "(T)", or choices: "a. ice b. fire Answer: b". "TAMA" isn't T, A, M, A.
   [/^(\W*\d+\W.+?)(?:(?<=\D[.!?]|\d{3}\.)[\s_–-]+|\s*\()(true|false|tama|mali)[_)]*$/i, '$1\nAnswer: $2'],
-  [/(?<=^\W*\d+\W.*\p{L}{2}[.!?])\s*[([]([TFM])[)\]]$/u, '\nAnswer: $1'],
+  [/(?<=^\W*\d+\W.*\p{L}{2}[.!?])\s*[([]?([TFM]|FACT|BLUFF|OPINION)[)\]]?$/u, '\nAnswer: $1'],
   [/\s+\(?(?=(?:correct |tamang )?(?:(?:answer|sagot)\s*:|ans\s*[:.]) *[^\s_])(?<=^\W*\w+[.)].*)/gi, '\n'],
+  [/(?<=: ?)(?:TAMA|FACT)$/, '$&.'],
 ];
 /** Below "c. clock", a second "c." or "d pail" was meant as "d." */
 const MISTYPED = /(?<=^([a-g])[.)].*\n+)([b-h])([.)]?),?\s+(\S.*)/gim;
@@ -34,6 +35,8 @@ function restoreLetter(line: string, above: string, mark: string, point: string,
   const next = String.fromCharCode(above.charCodeAt(0) + 1);
   return mark === next || (point && mark === above && !isAboutQuestions(text)) ? `${next}. ${text}` : line;
 }
+/** A question's number without its point, as in "3 He is"; but "3 Sons" can go on with what stands above. */
+const BARE = /^(_*\s*\d\d?),?\s+(?=\p{Lu})(?<=^(?:\p{L}+[.):].*|\d.*[.?_])\n+.+)(?!.*\n+[b-hB-H][.)])/gmu;
 /** Like a key, it can stand in front of a test, above its line "Name:". */
 const SPECIFICATIONS = /\b(?:table|tala\p{L}*) (?:of|ng) \p{L}*sp[ei]|\bno\. ?of (?:items|days)/iu;
 const NAME = /^\W*(?:name|pangalan|ngalan|directions?|panuto)\b/i;
@@ -42,11 +45,10 @@ const CONTACT = /^\W*(?:address|tel|telephone|phone|fax|e-?mail|website|facebook
 /** Whether a line goes on with the one above it, as PDFs cut them: "a. He was born in", "Manila.", "b. …" */
 function isCut(line: string, last = '', next = ''): boolean {
   if ([/^$|^\W*(?:[a-h]|[ivx]+)\s?[.)]|\t/i, ITEM, ANSWER].some(mark => mark.test(line))) return false;
-  const isOpen = /[^.!?:]$/.test(last);
   const isOther = beginsPart(line) || isAboutQuestions(line) || NOTHING.test(line);
-  const isFull = isOpen && last.length > 60 && !isOther && /^\W*(?:\d+|[B-H])[.)]/.test(next);
-  const goesOn = isFull || ANSWER.test(next) || /^\W*[b-h]\s?[.)]/.test(next);
-  return (isOpen && /^\p{Ll}/u.test(line)) || /\s[a-d][.)]$/i.test(last) || (goesOn && !!choiceLetter(last));
+  const isFull = !isOther && /^(?:.{60,}[^.!?:]\n\W*\d+|[A-G].*[^.!?:]\n[B-H])[.)]/.test(`${last}\n${next}`);
+  const goesOn = choiceLetter(last) && (isFull || ANSWER.test(next) || /^\W*[b-h]\s?[.)]/.test(next));
+  return !!goesOn || /[^.!?:]\n(?:\p{Ll}|\d{4}\W?$)|\s[A-Da-d][.)]\n/u.test(`${last.slice(-3)}\n${line}`);
 }
 
 /** The lines of a pasted text as somebody typed them: what a PDF repeats on each page and cuts is undone. */
@@ -54,7 +56,7 @@ export function typedLines(text: string): string[] {
   const known = (line: string) => FORMS.reduce((text, [from, to]) => text.replace(from, to), line.trim());
   // An empty cell in front of "3. b" tells its column.
   const tidy = tidyText(text.replace(/^(?=\t+\d)/gm, '_')).replace(/ {4,}/g, '   ');
-  const lines = tidy.replace(/.+/g, known).replace(MISTYPED, restoreLetter).split('\n');
+  const lines = tidy.replace(/.+/g, known).replace(BARE, '$1. ').replace(MISTYPED, restoreLetter).split('\n');
   // Not below a question or its choices. "B. 1. True" is a part of a key.
   const name = lines.findIndex(line => NAME.test(line) || /\?$|^\W*[bc]\s?[.)]\s*(?!\d+[.)])\S/i.test(line));
   const front = NAME.test(lines[name]) ? lines.slice(0, name) : [];
