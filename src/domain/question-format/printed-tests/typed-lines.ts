@@ -23,11 +23,10 @@ const FORMS: [RegExp, string][] = [
   [/(?=[B-Db-d][.)]\s)(?<=(?:^|\s)\(?[A-Ca-c][.)].*(?:[\d)%”]|°\p{Lu}|(?<!Ph)\p{Ll}(?=\p{Lu})))/gu, ' '],
   [/(?<=[^_\s])\s*(?=_{2,}\d{1,3}[.)])(?<=\d.*\p{L}.*)/gu, '\n'],
   [/\s+(?=(?:[IVX]+|[B-H])[.:]\s*1\s?[.)-](?!\d))(?<=\d\W.*)/g, '\n'],
-  // Behind a statement, "Ice is cold. TRUE" or "(T)", or choices: "a. ice b. fire Answer: b". "TAMA" isn't T, A, M, A.
+  // Behind a statement, "Ice is cold. TRUE" or "(T)", or choices: "a. ice b. fire Answer: b"
   [/^(\W*\d+\W.+?)(?:(?<=\D[.!?]|\d{3}\.)[\s_–-]+|\s*\()(true|false|tama|mali)[_)]*$/i, '$1\nAnswer: $2'],
   [/(?<=^\W*\d+\W.*\p{L}{2}[.!?])\s*[([]?([TFM]|FACT|BLUFF|OPINION)[)\]]?$/u, '\nAnswer: $1'],
   [/\s+\(?(?=(?:correct |tamang )?(?:(?:answer|sagot)\s*:|ans\s*[:.]) *[^\s_])(?<=^\W*\w+[.)].*)/gi, '\n'],
-  [/(?<=: ?)(?:TAMA|FACT)$/, '$&.'],
 ];
 /** Below "c. clock", a second "c." or "d pail" was meant as "d." */
 const MISTYPED = /(?<=^([a-g])[.)].*\n+)([b-h])([.)]?),?\s+(\S.*)/gim;
