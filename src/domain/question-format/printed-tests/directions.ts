@@ -57,7 +57,7 @@ const ROMAN = /^(?:(?!I-\p{Ll}|[VX]-\S)[IVX]+\s?[.:)–-]+\s*|(?:MUSIC|ARTS|P\.?
 const NAMED_PART = /^(?:test|part|section|bahagi|pagsusulit|gawain)\s+(?:[IVX]+|[A-H]|\d)\b[\s.:)–-]*/i;
 /** "Multiple Choice" by itself or in front of directions, or "Panuto:" */
 const DIRECTIONS =
-  /^(?:(?:multiple|binary) choices?|identification|enumeration|matching type|essay|short answer|vocabulary|reading comprehension|marami\S* pagpi\S*|identipikasyon|enumerasyon|pagkilala|pagtukoy|pagkakakilanlan|pagtatapat|sanaysay|talasalitaan|(?:t|true|fact|tama|husto|katotohanan) or? [\w-]+|fill in the blanks?)(?: test)?(?:\P{L}*$|\s?[.:–-]\s*)|^(?:[A-H][.)]\s*)?(?:(?:general|pangkalahatang|mga)\s)?(?:dire\p{L}*ons?|instructions?|panuto|panudlo|tagubilin)\b[\s.:–-]*/iu;
+  /^(?:[IVX]+ )?(?:(?:multiple|binary) choices?|identification|enumeration|matching type|essay|short answer|vocabulary|reading comprehension|marami\S* pagpi\S*|identipikasyon|enumerasyon|pagkilala|pagtukoy|pagkakakilanlan|pagtatapat|sanaysay|talasalitaan|(?:t|true|fact|tama|husto|katotohanan) or? [\w-]+|fill in the blanks?)(?: test)?(?:\P{L}*$|\s?[.:–-]\s*)|^(?:[A-H][.)]\s*)?(?:(?:general|pangkalahatang|mga)\s)?(?:dire\p{L}*ons?|instructions?|panuto|panudlo|tagubilin)\b[\s.:–-]*/iu;
 const LETTER = /^[A-H][.)]+\s*(?=\S)/;
 /** "II. Panuto: Piliin …" from "Piliin" on */
 const withoutMarks = (line: string): string =>
