@@ -29,7 +29,7 @@ const FORMS: [RegExp, string][] = [
   [/\s+\(?(?=(?:correct |tamang )?(?:(?:answer|sagot)\s*:|ans\s*[:.]) *[^\s_])(?<=^\W*\w+[.)].*)/gi, '\n'],
 ];
 /** Below "c. clock", a second "c." or "d pail" was meant as "d." */
-const MISTYPED = /(?<=^([a-g])[.)].*\n+)([b-h])([.)]?),?\s+(\S.*)/gim;
+const MISTYPED = /(?<=^([A-Ga-g])[.)].*\n+)([B-Ha-h])([.)]?),?\s+(\S.*)/gm;
 function restoreLetter(line: string, above: string, mark: string, point: string, text: string): string {
   const next = String.fromCharCode(above.charCodeAt(0) + 1);
   return mark === next || (point && mark === above && !isAboutQuestions(text)) ? `${next}. ${text}` : line;
@@ -55,7 +55,9 @@ export function typedLines(text: string): string[] {
   const known = (line: string) => FORMS.reduce((text, [from, to]) => text.replace(from, to), line.trim());
   // An empty cell in front of "3. b" tells its column.
   const tidy = tidyText(text.replace(/^(?=\t+\d)/gm, '_')).replace(/ {4,}/g, '   ');
-  const lines = tidy.replace(/.+/g, known).replace(BARE, '$1. ').replace(MISTYPED, restoreLetter).split('\n');
+  const marked = tidy.replace(/.+/g, known).replace(BARE, '$1. ').replace(MISTYPED, restoreLetter);
+  // Below "b." and "b.", "c." was meant as "d."
+  const lines = marked.replace(MISTYPED, restoreLetter).split('\n');
   // Not below a question or its choices. "B. 1. True" is a part of a key.
   const name = lines.findIndex(line => NAME.test(line) || /\?$|^\W*[bc]\s?[.)]\s*(?!\d+[.)])\S/i.test(line));
   const front = NAME.test(lines[name]) ? lines.slice(0, name) : [];
