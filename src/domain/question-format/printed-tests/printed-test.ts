@@ -14,18 +14,17 @@ const VERDICTS = [/^(?:[t✓✔/]|true|tama|correct|wasto)$/, /^(?:[fmx]|false|m
 function rightLetter(answer: string, choices: Choice[]): string | undefined {
   const said = answer.replace(/[\s.]+$/, '').toLowerCase();
   const named = (name?: string) => choices.find(({ text }) => text.toLowerCase() === name);
-  const [, letter, rest] = /^\W*([a-h])(?:\W*[^\w\s]\s*(.*)|$)/.exec(said) ?? [];
+  const [, letter, rest] = /^\W*([a-h])(?:\W+(.*)|$)/.exec(said) ?? [];
   const byLetter = choices.find(choice => choice.letter === letter?.toUpperCase());
-  // Not where "A. Manila" is choice B: that key would be a guess.
-  const right = ((named(rest) ?? byLetter) === byLetter && byLetter) || named(said);
+  // Not where "A. Manila" is choice B, nor by "A city in Luzon": that key would be a guess.
+  const meant = named(rest && said) ?? named(rest) ?? (/^a [a-z]/.test(said) ? undefined : byLetter);
+  const right = (meant === byLetter && byLetter) || named(said);
   if (right || !said || choices.length !== 2) return right?.letter;
   const byInitial = choices.find(({ text }) => text.toLowerCase().startsWith(said));
   const areTruths = truthsIn(choices.map(({ text }) => text).join(' '));
   return (byInitial ?? choices.find((_, at) => areTruths && VERDICTS[at].test(said)))?.letter;
 }
 
-const choiceLines = (choices: Choice[], right?: string): string =>
-  choices.map(({ letter, text }) => `${letter}) ${text}${letter === right ? ' [correct]' : ''}`).join('\n');
 /** A letter alone does, perhaps one of a list that the whole part shares, but not after "Write A if …". */
 const namesChoice = (answer: string, task: string): boolean =>
   /^\W*[a-h]\W*$/i.test(answer) &&
@@ -44,7 +43,8 @@ function write({ question, count, answer, choices, section }: Item, pageType: Pa
   // A test that is bold all over has no key in it.
   const [marked, another] = all.filter(({ isMarked }) => isMarked);
   const right = rightLetter(answer, all) ?? (another ? undefined : marked?.letter);
-  if (all.length) return ['multiple-choice', `Q: ${text}\n${choiceLines(all, right)}`];
+  const lines = all.map(one => `${one.letter}) ${one.text}${one.letter === right ? ' [correct]' : ''}`);
+  if (all.length) return ['multiple-choice', [`Q: ${text}`, ...lines].join('\n')];
   const isTyped = (/[^_]/.test(question) || count > 1) && !namesChoice(answer, text);
   // "solid, liquid, and gas", or what a key lists by numbers. "June 12, 1898" is one answer.
   const answers = answer.split(answer.includes('\n') ? '\n' : /[,;\s]\s*(?:and|at)\s+|[,;]\s+(?=\p{L})/u);
@@ -92,8 +92,8 @@ export function readPrintedTest(text: string, pageType: PageType): Map<PageType,
 
 /** The letter of a choice, or what is said of statements */
 const CHOSEN = /^\W*(?:[a-h](?:(?:[.)]| [–-] ).*)?|[tmx✓✔/]|true|false|tama|mali|fact|bluff|opinion)\W*$/i;
-/** "II.", "Test 2", "B." or "ARTS" in front of answers */
-const LATER_PART = /^[^\d\n]*\b(?:[IV]{2,}|[B-HV]|ARTS|P\.?E|PHYSICAL|HEALTH|(?:part|test) [2-9])\b/im;
+/** "II.", "Gawain 2", "B." or "ARTS" in front of answers, or "I." where no heading tells that they are for this page */
+const LATER_PART = /^[^\d\n]*\b(?:[IV]{2,}|[B-HV]|ARTS|P\.?E|PHYSICAL|HEALTH|\w+ [2-9])\b|(?<!\n)^I\b/im;
 
 /** A question of a page with its answer. Empty if none of its choices is meant; one without any stays as it is. */
 function withAnswer(answer: string, text = ''): string {
@@ -112,9 +112,9 @@ export function withAnswerKey(page: string, list: string, refuse?: (reason: stri
   const isHeaded = !splitAnswerKey(lines).test.some(Boolean);
   const { key } = splitAnswerKey(isHeaded ? lines : ['Answer key', ...lines]);
   const chosen = key.filter(({ answer }) => CHOSEN.test(answer));
-  // Without a heading, letters among the answers tell it from further questions.
-  const isList = chosen[0] && lines.every(line => /^\W*\d|^$/.test(line) || beginsPart(line));
-  if (!questions[0] || !key[0] || !(isHeaded || isList)) return '';
+  // Without a heading, letters among the answers tell it from further questions. A table can name its columns.
+  const isList = lines.every(line => /^\W*\d|^$|\t.*(?:answer|sagot)/i.test(line) || beginsPart(line));
+  if (!questions[0] || !key[0] || !(isHeaded || (isList && chosen[0]))) return '';
   // The page has no numbers. It takes all answers of its kind in their order, or else those for its next questions.
   const ofKind = /^(?:ID|FILL):/i.test(questions[0]) ? key.filter(one => !chosen.includes(one)) : chosen;
   const whole = [key, ofKind].find(answers => ofKind[0] && answers.length === questions.length);
