@@ -8,7 +8,7 @@ import { type Item, readItems } from './items';
 import { typedLines } from './typed-lines';
 
 /** How keys say of a statement that it is true, or isn't */
-const VERDICTS = [/^(?:[t✓✔/]|true|tama|correct|wasto)$/, /^(?:[fmx]|false|mali|wrong|incorrect|di.?wasto)$/];
+const VERDICTS = [/^(?:[t✓✔/☺]|true|tama|correct|wasto)$/, /^(?:[fmx☹]|false|mali|wrong|incorrect|di\W.+)$/];
 
 /** The letter of the right choice. An answer can also name its text ("Manila", "B. Manila") or of two the first letter. */
 function rightLetter(answer: string, choices: Choice[]): string | undefined {
