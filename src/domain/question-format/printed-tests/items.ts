@@ -23,7 +23,6 @@ export type Item = ReturnType<typeof readNumbered> & ReturnType<typeof readSecti
 
 /** Whether a part of the test begins. Statements within a question begin with I, so it has no "IV." without one. */
 const hasPart = ({ question, below }: Item) => below.some(beginsPart) && !/\bI[.:)]/.test(question + below);
-
 /** Whether a line belongs no more to a question. `last` is the line above. */
 const isBelow = (line: string, last: string, item: Item): boolean =>
   !last || hasPart({ ...item, below: [line] }) || /^[A-H][.)]/.test(line) || isAboutQuestions(line);
@@ -56,10 +55,12 @@ export function readItems(text: string[]): Item[] {
     const isStatement = !!item?.section.truths && /[.?!]["”)]*$/.test(item.question);
     /** Whether the next number begins a question, even in "2.5 + 3 = ?". Otherwise it can stand within the last one. */
     const isStarted = !item || !!(item.choices[0] || item.answer || item.below[0]) || isStatement;
+    // "1. Rinse." and "2. Wash." above "a. 2-1" are steps within the question.
+    const isStep = /^(?:\W*\d.*\n+)+\W*a\W+\d(?:[-–, ]+\d){2}/i.test(lines.slice(at, at + 9).join('\n'));
     // Below "List three gases." stand only numbers.
     const isBlank = number && !isStarted && /^_*$/.test(item.question + question);
     if (isBlank && item.count < countAsked(taskOf(item.section))) item.count++;
-    else if (number && (isStarted || (sign === item.sign && !/^[\W_]*\d+\.\d/.test(line)))) {
+    else if (number && (isStarted || (sign === item.sign && !isStep && !/^[\W_]*\d+\.\d/.test(line)))) {
       // "1. Read each question carefully." begins a list of rules. Where other lines follow it, only words tell.
       const isRule = (one: Item) => isHowToAnswer(taskOf(items[0].section) + one.question);
       const isAnew = number === 1 && !items.some(one => one.choices[0] || one.answer);
@@ -74,7 +75,7 @@ export function readItems(text: string[]): Item[] {
       [item.choices, item.below, item.section.hasChoices] = [[line], [], 'own'];
     } else if (!item.answer && ANSWER.test(line)) item.answer = ANSWER.exec(line)![1];
     else if (letters[1] && !item.below[0] && !letters.includes(choiceLetter(line))) item.choices.push(line);
-    else if (isStarted || isBelow(line, lines[at - 1], item)) item.below.push(line);
+    else if (isStarted || (!isStep && isBelow(line, lines[at - 1], item))) item.below.push(line);
     else item.question = `${item.question} ${line}`.trim();
   }
   // Many tests end with a saying.

@@ -28,7 +28,7 @@ const FORMS: [RegExp, string][] = [
   [/(?<=^\W*\d+\W.*\p{L}{2}[.!?])\s*[([]?([TFM]|FACT|BLUFF|OPINION)[)\]]?$/u, '\nAnswer: $1'],
   [/\s+\(?(?=(?:correct |tamang )?(?:(?:answer|sagot)\s*:|ans\s*[:.]) *[^\s_])(?<=^\W*\w+[.)].*)/gi, '\n'],
 ];
-/** Below "c. clock", a second "c." or "d pail" was meant as "d." */
+/** Below "c. clock", a second "c." or "d pail" was meant as "d." Looked for twice, it also mends "b.", "b.", "c." */
 const MISTYPED = /(?<=^([A-Ga-g])[.)].*\n+)([B-Ha-h])([.)]?),?\s+(\S.*)/gm;
 function restoreLetter(line: string, above: string, mark: string, point: string, text: string): string {
   const next = String.fromCharCode(above.charCodeAt(0) + 1);
@@ -55,9 +55,8 @@ export function typedLines(text: string): string[] {
   const known = (line: string) => FORMS.reduce((text, [from, to]) => text.replace(from, to), line.trim());
   // An empty cell in front of "3. b" tells its column.
   const tidy = tidyText(text.replace(/^(?=\t+\d)/gm, '_')).replace(/ {4,}/g, '   ');
-  const marked = tidy.replace(/.+/g, known).replace(BARE, '$1. ').replace(MISTYPED, restoreLetter);
-  // Below "b." and "b.", "c." was meant as "d."
-  const lines = marked.replace(MISTYPED, restoreLetter).split('\n');
+  const marked = tidy.replace(/.+/g, known).replace(BARE, '$1. ');
+  const lines = marked.replace(MISTYPED, restoreLetter).replace(MISTYPED, restoreLetter).split('\n');
   // Not below a question or its choices. "B. 1. True" is a part of a key.
   const name = lines.findIndex(line => NAME.test(line) || /\?$|^\W*[bc]\s?[.)]\s*(?!\d+[.)])\S/i.test(line));
   const front = NAME.test(lines[name]) ? lines.slice(0, name) : [];
