@@ -29,7 +29,7 @@ const FORMS: [RegExp, string][] = [
   [/\s+\(?(?=(?:correct |tamang )?(?:(?:answer|sagot)\s*:|ans\s*[:.]) *[^\s_])(?<=^\W*\w+[.)].*)/gi, '\n'],
 ];
 /** Below "c. clock", a second "c." or "d pail" was meant as "d." Looked for twice, it also mends "b.", "b.", "c." */
-const MISTYPED = /(?<=^([A-Ga-g])[.)].*\n+)([B-Ha-h])([.)]?),?\s+(\S.*)/gm;
+const MISTYPED = /(?<=^([A-Ga-g]) ?[.)].*\n+)([B-Ha-h]) ?([.)]?),?\s+(\S.*)/gm;
 function restoreLetter(line: string, above: string, mark: string, point: string, text: string): string {
   const next = String.fromCharCode(above.charCodeAt(0) + 1);
   return mark === next || (point && mark === above && !isAboutQuestions(text)) ? `${next}. ${text}` : line;
@@ -46,8 +46,8 @@ function isCut(line: string, last = '', next = ''): boolean {
   if ([/^$|^\W*(?:[a-h]|[ivx]+)\s?[.)]|\t/i, ITEM, ANSWER].some(mark => mark.test(line))) return false;
   const isOther = beginsPart(line) || isAboutQuestions(line) || NOTHING.test(line);
   const isFull = !isOther && /^(?:.{60,}[^.!?:]\n\W*\d+|[A-G].*[^.!?:]\n[B-H])[.)]/.test(`${last}\n${next}`);
-  const goesOn = choiceLetter(last) && (isFull || ANSWER.test(next) || /^\W*[b-h]\s?[.)]/.test(next));
-  return !!goesOn || /[^.!?:]\n(?:\p{Ll}|\d{4}\W?$)|\s[A-Da-d][.)]\n/u.test(`${last.slice(-3)}\n${line}`);
+  const goesOn = !!choiceLetter(last) && (isFull || ANSWER.test(next) || /^\W*[b-h]\s?[.)]/.test(next));
+  return goesOn || /[^.!?:]\n(?:\p{Ll}|\d{4}\W?$)|(?<!\S)[A-Da-d][.)]\n/u.test(`${last.slice(-3)}\n${line}`);
 }
 
 /** The lines of a pasted text as somebody typed them: what a PDF repeats on each page and cuts is undone. */
