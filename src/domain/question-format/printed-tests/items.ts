@@ -2,9 +2,9 @@ import { countAsked } from '../enumeration';
 import { choiceLetter, cutChoices, cutColumns } from './choices';
 import { beginsPart, isAboutQuestions, isHowToAnswer, leftOver, readSection, taskOf } from './directions';
 
-/** "1.", "1)", "(1)" or "1-2.", also with a line for the answer in front: "__B__ 1." "1896." numbers nothing. */
+/** "1.", "1)", "(1)" or "1-2.", also as "__B__ 1.", but not "1896." or the sentences "(1) Ana reads. (2) She …" */
 export const ITEM =
-  /^\*?(?:_+\s*(?:([^\s_][^_]{0,40}?)\s*_+\s*)?)?(?:(?:no\.|q)\s*)?\(?(?<mark>\d{1,3})(?:\s?[-–]\s?(\d{1,3}))?\s*(\.\)?|\)|:(?!\d))\s*(.*)$/i;
+  /^(?!\(\d\d?\).*[.!?]\W* \(\d\d?\) )\*?(?:_+\s*(?:([^\s_][^_]{0,40}?)\s*_+\s*)?)?(?:(?:no\.|q)\s*)?\(?(?<mark>\d{1,3})(?:\s?[-–]\s?(\d{1,3}))?\s*(\.\)?|\)|:(?!\d))\s*(.*)$/i;
 const ITEM_WITHIN = /(?<=^[\W_]*(?:\w__ )?\d.*\s)(?<![+=–-]\s)(\d{1,3})[.)]+(?!\d)[ \t]*(?=\S)/gm;
 export const ANSWER =
   /^\W*(?:(?:correct|right|tamang|ang)\s+)*(?:answer(?:\s*key)?|ans|sagot|tubag|sungbat|key)(?:\s+(?:is|ay))?\s*[:.=–-]+\s*(?:\d+ ?[-–] ?\d+[.):]+\s*)?(\S.*)$/i;
