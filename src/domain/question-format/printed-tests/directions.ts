@@ -6,12 +6,12 @@ const HOW_TO = `${TO_DO} a an the is are in on at by of to for from with it this
   there all any e?ach every only one no you your their its will please then before after below above inside here what which as
   down among based given provided general pangkalahatan directions instruction test item questionnaire notebook statement
   sentence letter choice option term list box blank oval space line sheet paper page selection passage pen ballpen pencil ink
-  black blue point pt best true right separate follow(?:ing)? \\p{L}{3,}(?:[bert]|ul)ly well very chosen being asked answering
+  black blue point pt best true right separate follow(?:ing)? \\p{L}{3,}(?:[bert]ly|ully|wise) well very chosen being asked answering
   anything correspond referred cheat avoid knowledge problem end mga mo iyo inyo ito nito bawat isa lahat ayon para upang
   naman lamang lang huwag mula bago nasa loob ibaba itaas panuto tagubilin pagsusulit aytem pangungusap pahayag titik letra
   opsyon \\p{L}*sag[ou]t\\p{L}* pagpipilian patlang puwang linya bilog \\p{L}+laan kuwaderno kahon punto tama wasto angkop
   malaki mabuti mahusay buo husay pag-unawa katumbas(?=.na) nawawala(?=.*sagot) sumusunod tinutukoy inilalarawan tsek cross
-  ekis ug kon otherwise matag pangutana husto sakto tubaga? imo kini pag-ayo kopyahin gumamit napili gawin(?=.ito) understand
+  ekis ug kon matag pangutana husto sakto tubaga? imo kini pag-ayo kopyahin gumamit napili gawin(?=.ito) understand
   show solution back totoo described hinihingi (?<=right.|correct.)word (?<=bawat.|bago.*|unahan.*)bilang (?<!\\bang.)papel
   \\p{L}+(?=.(?:na.pape|paper|notebook)) capital(?=.letter) erasure touch(?=.move) good(?=.luck) god(?=.bless) do(?=.not)
   (?<=erasure.*|^huwag.|(?:do|touch|good|god).)\\p{L}+ (?<=before.*|beside.*|in.each.)number (?:bawal|iwasan)(?=.*bura)
