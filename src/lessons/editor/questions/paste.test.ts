@@ -4,20 +4,21 @@ import { find, until } from '../../../testing/screen';
 import { lastAlert, signInTeacher } from '../../testing';
 import { editorDialog } from '../editor-form';
 import { builderPages } from './builder-pages';
+import { switchPage } from './page-builder';
 
 const area = () => find('#quiz-questions-input-1');
 const pages = () => builderPages().length;
 
 /** Answers what stands in the text afterwards. What the page leaves to the browser, no test can paste. */
-function paste(plain: string, html = ''): string {
+function paste(plain: string, html = '', into = area()): string {
   const clipboardData = new DataTransfer();
   clipboardData.setData('text/plain', plain);
   clipboardData.setData('text/html', html);
-  area().focus();
-  const isLeft = area().dispatchEvent(
+  into.focus();
+  const isLeft = into.dispatchEvent(
     new ClipboardEvent('paste', { clipboardData, bubbles: true, cancelable: true }),
   );
-  return isLeft ? 'as the browser does' : area().value;
+  return isLeft ? 'as the browser does' : into.value;
 }
 
 beforeEach(async () => {
@@ -155,6 +156,18 @@ test('a corrected test replaces the whole of the last one, and Undo brings that 
   area().select();
   paste(printed);
   expect(others()).toHaveLength(2);
+});
+
+test('a corrected test also replaces a page that has got its key since', () => {
+  const test = 'I. Choose.\n1. Hot?\na. ice\nb. fire\nII. Identification\n1. Red planet?\n2. Largest planet?';
+  paste(test);
+  switchPage(2);
+  const identification = find('#identification-questions-input-2');
+  expect(paste('Answer key: 1. Mars 2. Venus', '', identification)).toContain('ANSWER: Venus');
+  switchPage(1);
+  area().select();
+  paste(`${test}\nAnswer key: 1. b 1. Mars 2. Jupiter`);
+  expect(pages()).toBe(2);
 });
 
 test('a key that is pasted later marks the questions that are there', async () => {

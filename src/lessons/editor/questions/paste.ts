@@ -16,10 +16,10 @@ function insert(text: string): boolean {
   );
 }
 
-/** The pages that pasted tests have added, each with the area they were pasted into and what was written there. */
-const added = new WeakMap<HTMLElement, { beside: HTMLTextAreaElement; text: string }>();
+/** The pages that pasted tests have added, each with the area they were pasted into and what pasting has written there. */
+const added = new WeakMap<HTMLElement, { beside: HTMLTextAreaElement; texts: string[] }>();
 /** If somebody has changed such a page, it stays. */
-const isUnchanged = (page: HTMLElement) => questionArea(page).value === added.get(page)?.text;
+const isUnchanged = (page: HTMLElement) => added.get(page)?.texts.includes(questionArea(page).value) === true;
 
 /** Pastes what the clipboard's plain text lacks, and puts a printed test into the text format. Undo brings it back. */
 export function pasteQuestions(event: ClipboardEvent): void {
@@ -38,8 +38,10 @@ export function pasteQuestions(event: ClipboardEvent): void {
   if (event.defaultPrevented) return;
   if (keyed) {
     event.preventDefault();
+    const isAsPasted = isUnchanged(page);
     area.select();
     insert(keyed);
+    if (isAsPasted) added.get(page)!.texts.push(area.value);
     return;
   }
   const isNewLine = /(^|\n)\s*$/.test(area.value.slice(0, area.selectionStart));
@@ -74,7 +76,7 @@ export function pasteQuestions(event: ClipboardEvent): void {
   texts.push(area.value);
   parts.delete(own);
   const others = [...parts].map(([type, questions]) => appendPage(type, questions));
-  for (const other of others) added.set(other, { beside: area, text: questionArea(other).value });
+  for (const other of others) added.set(other, { beside: area, texts: [questionArea(other).value] });
 
   /** The pages that belong to each of the texts. */
   const pages = [replaced, [], others];
