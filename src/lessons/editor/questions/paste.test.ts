@@ -184,6 +184,16 @@ test('a key that is pasted later marks the questions that are there', async () =
   expect(area().value).toBe(unmarked);
 });
 
+test('nobody is told to paste a key for enumerations, which take none', async () => {
+  paste('Enumeration\n1-2. Give two gases.\n3-4. Give two metals.');
+  const enumerations = find('#enumeration-questions-input-1');
+  const check = () => find('#enumeration-tab-1 .question-check').textContent;
+  await until(() => check()?.includes('Write the answers below this line'));
+  expect(check()).not.toContain('answer key');
+  paste('Answer key: 1. neon 2. argon 3. iron 4. gold', '', enumerations);
+  expect(lastAlert()).toContain('or write the answers below their questions.');
+});
+
 test('a test of another type chooses its type', () => {
   paste('1. Who?\nSagot: Rizal');
   const own = find('#identification-questions-input-1');

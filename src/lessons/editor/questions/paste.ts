@@ -32,7 +32,12 @@ export function pasteQuestions(event: ClipboardEvent): void {
   const keyed = withAnswerKey(area.value, text, reason => {
     event.preventDefault();
     const count = area.value.match(/^(?:Q|ID|FILL|ENUM):/gim)!.length;
-    const how = `Paste the test again with its key below it, or one answer for each of the ${count} questions of this page.`;
+    const here =
+      typeOf(page) === 'enumeration'
+        ? 'write the answers below their questions'
+        : `paste “Answer Key” and below it one answer for each of the ${count} questions of this page`;
+    // A test that is pasted beside its first copy would ask everything twice.
+    const how = `Delete the test from all pages and paste it again with its key below it, or ${here}.`;
     alert(`⚠️ This key was not used: ${reason}.\n\n${how}`);
   });
   if (event.defaultPrevented) return;

@@ -52,7 +52,8 @@ function view(page: HTMLElement) {
   const count = `${questions.length} ${questions.length === 1 ? 'question' : 'questions'}`;
   const unclear = problems.filter(({ isMinor }) => !isMinor);
   const strict = problems.filter(({ isMinor }) => isMinor);
-  const unanswered = unclear.filter(({ expected }) => /^Write (?:\[correct\]|the answer)/.test(expected));
+  // Keys don't tell which answers belong to which enumeration.
+  const unanswered = unclear.filter(({ expected }) => /^Write (?:\[correct\]|the answer )/.test(expected));
   // The preview counts an enumeration once, the attempt each of its answers.
   const how = questions[0]?.type === 'enumeration-item' ? ', one for each answer' : '';
   return html`
