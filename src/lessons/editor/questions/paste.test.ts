@@ -4,7 +4,7 @@ import { find, until } from '../../../testing/screen';
 import { lastAlert, signInTeacher } from '../../testing';
 import { editorDialog } from '../editor-form';
 import { builderPages } from './builder-pages';
-import { switchPage } from './page-builder';
+import { populatePages, switchPage } from './page-builder';
 
 const area = () => find('#quiz-questions-input-1');
 const pages = () => builderPages().length;
@@ -168,6 +168,17 @@ test('a corrected test also replaces a page that has got its key since', () => {
   area().select();
   paste(`${test}\nAnswer key: 1. b 1. Mars 2. Jupiter`);
   expect(pages()).toBe(2);
+});
+
+test('a test that is pasted again says where its questions stand already', () => {
+  const earlier = lastAlert();
+  paste(printed);
+  expect(lastAlert()).toBe(earlier);
+  // A lesson that is opened again doesn't know which pages came from one test.
+  populatePages(page.collectLessonFormData()!.questionPages, false);
+  area().select();
+  paste(printed.replace('2 + 2', '1 + 3'));
+  expect(lastAlert()).toContain('twice: Page 2 had them already');
 });
 
 test('a key that is pasted later marks the questions that are there', async () => {

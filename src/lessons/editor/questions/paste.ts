@@ -21,6 +21,10 @@ const added = new WeakMap<HTMLElement, { beside: HTMLTextAreaElement; texts: str
 /** If somebody has changed such a page, it stays. */
 const isUnchanged = (page: HTMLElement) => added.get(page)?.texts.includes(questionArea(page).value) === true;
 
+/** The questions of a text with their choices, but without their answers */
+const questionsIn = (text: string): string[] =>
+  text.replace(/\s*\[correct\]$/gim, '').match(/^(?:Q|ID|FILL|ENUM):.*(?:\n[A-H]\).*)*/gim) ?? [];
+
 /** Pastes what the clipboard's plain text lacks, and puts a printed test into the text format. Undo brings it back. */
 export function pasteQuestions(event: ClipboardEvent): void {
   const data = event.clipboardData;
@@ -79,6 +83,7 @@ export function pasteQuestions(event: ClipboardEvent): void {
   const end = area.selectionEnd + pasted.length - pasted.trimEnd().length;
   area.setSelectionRange(end, end);
   texts.push(area.value);
+  const questions = new Set([...parts.values()].flatMap(questionsIn));
   parts.delete(own);
   const others = [...parts].map(([type, questions]) => appendPage(type, questions));
   for (const other of others) added.set(other, { beside: area, texts: [questionArea(other).value] });
@@ -98,4 +103,13 @@ export function pasteQuestions(event: ClipboardEvent): void {
     if (texts[next] === area.value) show(next);
   };
   area.focus();
+  const twice = builderPages().filter(other => {
+    const text = other === page ? kept : questionArea(other).value;
+    return !others.includes(other) && questionsIn(text).some(question => questions.has(question));
+  });
+  const names = twice.map(other => `Page ${numberOf(other)}`).join(', ');
+  if (names)
+    alert(
+      `⚠️ Students would get some questions twice: ${names} had them already.\n\nRemove there what you don't need.`,
+    );
 }
