@@ -205,6 +205,13 @@ test('nobody is told to paste a key for enumerations, which take none', async ()
   expect(lastAlert()).toContain('or write the answers below their questions.');
 });
 
+test('where a pasted test has items to match, the editor tells which page they need', async () => {
+  paste(
+    '1. Hot?\na. ice\nb. fire *\nII. Match Column A with Column B.\n2. Luzon\ta. Cebu\n3. Visayas\tb. Manila',
+  );
+  await until(() => find('.question-check').textContent?.includes('choose “Matching Type”'));
+});
+
 test('a test of another type chooses its type', () => {
   paste('1. Who?\nSagot: Rizal');
   const own = find('#identification-questions-input-1');
