@@ -4,20 +4,21 @@ import { find, until } from '../../../testing/screen';
 import { lastAlert, signInTeacher } from '../../testing';
 import { editorDialog } from '../editor-form';
 import { builderPages } from './builder-pages';
+import { populatePages, switchPage } from './page-builder';
 
 const area = () => find('#quiz-questions-input-1');
 const pages = () => builderPages().length;
 
 /** Answers what stands in the text afterwards. What the page leaves to the browser, no test can paste. */
-function paste(plain: string, html = ''): string {
+function paste(plain: string, html = '', into = area()): string {
   const clipboardData = new DataTransfer();
   clipboardData.setData('text/plain', plain);
   clipboardData.setData('text/html', html);
-  area().focus();
-  const isLeft = area().dispatchEvent(
+  into.focus();
+  const isLeft = into.dispatchEvent(
     new ClipboardEvent('paste', { clipboardData, bubbles: true, cancelable: true }),
   );
-  return isLeft ? 'as the browser does' : area().value;
+  return isLeft ? 'as the browser does' : into.value;
 }
 
 beforeEach(async () => {
@@ -157,6 +158,29 @@ test('a corrected test replaces the whole of the last one, and Undo brings that 
   expect(others()).toHaveLength(2);
 });
 
+test('a corrected test also replaces a page that has got its key since', () => {
+  const test = 'I. Choose.\n1. Hot?\na. ice\nb. fire\nII. Identification\n1. Red planet?\n2. Largest planet?';
+  paste(test);
+  switchPage(2);
+  const identification = find('#identification-questions-input-2');
+  expect(paste('Answer key: 1. Mars 2. Venus', '', identification)).toContain('ANSWER: Venus');
+  switchPage(1);
+  area().select();
+  paste(`${test}\nAnswer key: 1. b 1. Mars 2. Jupiter`);
+  expect(pages()).toBe(2);
+});
+
+test('a test that is pasted again says where its questions stand already', () => {
+  const earlier = lastAlert();
+  paste(printed);
+  expect(lastAlert()).toBe(earlier);
+  // A lesson that is opened again doesn't know which pages came from one test.
+  populatePages(page.collectLessonFormData()!.questionPages, false);
+  area().select();
+  paste(printed.replace('2 + 2', '1 + 3'));
+  expect(lastAlert()).toContain('twice: Page 2 had them already');
+});
+
 test('a key that is pasted later marks the questions that are there', async () => {
   paste('1. Hot?\na. ice\nb. fire\n2. Ice is cold.\na. True\nb. False');
   await until(() => find('.question-check').textContent?.includes('paste it into this page too'));
@@ -169,6 +193,23 @@ test('a key that is pasted later marks the questions that are there', async () =
   );
   document.execCommand('undo');
   expect(area().value).toBe(unmarked);
+});
+
+test('nobody is told to paste a key for enumerations, which take none', async () => {
+  paste('Enumeration\n1-2. Give two gases.\n3-4. Give two metals.');
+  const enumerations = find('#enumeration-questions-input-1');
+  const check = () => find('#enumeration-tab-1 .question-check').textContent;
+  await until(() => check()?.includes('Write the answers below this line'));
+  expect(check()).not.toContain('answer key');
+  paste('Answer key: 1. neon 2. argon 3. iron 4. gold', '', enumerations);
+  expect(lastAlert()).toContain('or write the answers below their questions.');
+});
+
+test('where a pasted test has items to match, the editor tells which page they need', async () => {
+  paste(
+    '1. Hot?\na. ice\nb. fire *\nII. Match Column A with Column B.\n2. Luzon\ta. Cebu\n3. Visayas\tb. Manila',
+  );
+  await until(() => find('.question-check').textContent?.includes('choose “Matching Type”'));
 });
 
 test('a test of another type chooses its type', () => {

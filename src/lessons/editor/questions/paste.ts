@@ -16,10 +16,14 @@ function insert(text: string): boolean {
   );
 }
 
-/** The pages that pasted tests have added, each with the area they were pasted into and what was written there. */
-const added = new WeakMap<HTMLElement, { beside: HTMLTextAreaElement; text: string }>();
+/** The pages that pasted tests have added, each with the area they were pasted into and what pasting has written there. */
+const added = new WeakMap<HTMLElement, { beside: HTMLTextAreaElement; texts: string[] }>();
 /** If somebody has changed such a page, it stays. */
-const isUnchanged = (page: HTMLElement) => questionArea(page).value === added.get(page)?.text;
+const isUnchanged = (page: HTMLElement) => added.get(page)?.texts.includes(questionArea(page).value) === true;
+
+/** The questions of a text with their choices, but without their answers */
+const questionsIn = (text: string): string[] =>
+  text.replace(/\s*\[correct\]$/gim, '').match(/^(?:Q|ID|FILL|ENUM):.*(?:\n[A-H]\).*)*/gim) ?? [];
 
 /** Pastes what the clipboard's plain text lacks, and puts a printed test into the text format. Undo brings it back. */
 export function pasteQuestions(event: ClipboardEvent): void {
@@ -32,14 +36,21 @@ export function pasteQuestions(event: ClipboardEvent): void {
   const keyed = withAnswerKey(area.value, text, reason => {
     event.preventDefault();
     const count = area.value.match(/^(?:Q|ID|FILL|ENUM):/gim)!.length;
-    const how = `Paste the test again with its key below it, or one answer for each of the ${count} questions of this page.`;
+    const here =
+      typeOf(page) === 'enumeration'
+        ? 'write the answers below their questions'
+        : `paste “Answer Key” and below it one answer for each of the ${count} questions of this page`;
+    // A test that is pasted beside its first copy would ask everything twice.
+    const how = `Delete the test from all pages and paste it again with its key below it, or ${here}.`;
     alert(`⚠️ This key was not used: ${reason}.\n\n${how}`);
   });
   if (event.defaultPrevented) return;
   if (keyed) {
     event.preventDefault();
+    const isAsPasted = isUnchanged(page);
     area.select();
     insert(keyed);
+    if (isAsPasted) added.get(page)!.texts.push(area.value);
     return;
   }
   const isNewLine = /(^|\n)\s*$/.test(area.value.slice(0, area.selectionStart));
@@ -72,9 +83,10 @@ export function pasteQuestions(event: ClipboardEvent): void {
   const end = area.selectionEnd + pasted.length - pasted.trimEnd().length;
   area.setSelectionRange(end, end);
   texts.push(area.value);
+  const questions = new Set([...parts.values()].flatMap(questionsIn));
   parts.delete(own);
   const others = [...parts].map(([type, questions]) => appendPage(type, questions));
-  for (const other of others) added.set(other, { beside: area, text: questionArea(other).value });
+  for (const other of others) added.set(other, { beside: area, texts: [questionArea(other).value] });
 
   /** The pages that belong to each of the texts. */
   const pages = [replaced, [], others];
@@ -91,4 +103,13 @@ export function pasteQuestions(event: ClipboardEvent): void {
     if (texts[next] === area.value) show(next);
   };
   area.focus();
+  const twice = builderPages().filter(other => {
+    const text = other === page ? kept : questionArea(other).value;
+    return !others.includes(other) && questionsIn(text).some(question => questions.has(question));
+  });
+  const names = twice.map(other => `Page ${numberOf(other)}`).join(', ');
+  if (names)
+    alert(
+      `⚠️ Students would get some questions twice: ${names} had them already.\n\nRemove there what you don't need.`,
+    );
 }

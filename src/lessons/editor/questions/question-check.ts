@@ -1,7 +1,14 @@
 import { html, nothing, render } from 'lit-html';
 import { PAGE_TYPE_NAMES } from '../../../domain/question-format/question';
 import type { QuestionProblem } from '../../../domain/question-format/question-types';
-import { builderPages, numberOf, otherTypesWritten, pageReading, questionArea } from './builder-pages';
+import {
+  builderPages,
+  numberOf,
+  otherTypesWritten,
+  pageReading,
+  questionArea,
+  typeOf,
+} from './builder-pages';
 import { addOtherType } from './page-builder';
 import { refreshPreview } from './previews';
 
@@ -52,13 +59,16 @@ function view(page: HTMLElement) {
   const count = `${questions.length} ${questions.length === 1 ? 'question' : 'questions'}`;
   const unclear = problems.filter(({ isMinor }) => !isMinor);
   const strict = problems.filter(({ isMinor }) => isMinor);
-  const unanswered = unclear.filter(({ expected }) => /^Write (?:\[correct\]|the answer)/.test(expected));
+  // Keys don't tell which answers belong to which enumeration.
+  const unanswered = unclear.filter(({ expected }) => /^Write (?:\[correct\]|the answer )/.test(expected));
+  const isMatching = ({ text }: QuestionProblem) => /\b(?:column|hanay) [ab]\b/i.test(text);
   // The preview counts an enumeration once, the attempt each of its answers.
   const how = questions[0]?.type === 'enumeration-item' ? ', one for each answer' : '';
   return html`
     ${others}
     <p><span class="badge ${questions.length ? 'ok' : 'danger'}">${count} understood${how}</span></p>
     ${unanswered.length > 1 ? html`<p class="hint">If you have an answer key, paste it into this page too, with “Answer Key” above it.</p>` : nothing}
+    ${typeOf(page) !== 'matching' && unclear.some(isMatching) ? html`<p class="hint">Items to match need a page of their own: add one, choose “${PAGE_TYPE_NAMES.matching}” there and write them as its sample shows.</p>` : nothing}
     ${unclear.length ? problemList(page, unclear) : nothing}
     ${strict.length ? otherSpellings(page, strict) : nothing}
   `;
