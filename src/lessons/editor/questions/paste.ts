@@ -25,6 +25,16 @@ const isUnchanged = (page: HTMLElement) => added.get(page)?.texts.includes(quest
 const questionsIn = (text: string): string[] =>
   text.replace(/\s*\[correct\]$/gim, '').match(/^(?:Q|ID|FILL|ENUM):.*(?:\n[A-H]\).*)*/gim) ?? [];
 
+/** A lesson that was opened again doesn't know which of its pages came from one test, so the last copy can still be there. */
+function warnOfRepeats(pasted: string[], elsewhere: Map<HTMLElement, string>): void {
+  const repeats = [...elsewhere].filter(([, text]) => questionsIn(text).some(one => pasted.includes(one)));
+  const names = repeats.map(([page]) => `Page ${numberOf(page)}`).join(', ');
+  if (names)
+    alert(
+      `⚠️ Students would get some questions twice: ${names} had them already.\n\nRemove there what you don't need.`,
+    );
+}
+
 /** Pastes what the clipboard's plain text lacks, and puts a printed test into the text format. Undo brings it back. */
 export function pasteQuestions(event: ClipboardEvent): void {
   const data = event.clipboardData;
@@ -35,7 +45,7 @@ export function pasteQuestions(event: ClipboardEvent): void {
   const text = copied.replaceAll(KEY_SIGN, '');
   const keyed = withAnswerKey(area.value, text, reason => {
     event.preventDefault();
-    const count = area.value.match(/^(?:Q|ID|FILL|ENUM):/gim)!.length;
+    const count = questionsIn(area.value).length;
     const here =
       typeOf(page) === 'enumeration'
         ? 'write the answers below their questions'
@@ -83,9 +93,9 @@ export function pasteQuestions(event: ClipboardEvent): void {
   const end = area.selectionEnd + pasted.length - pasted.trimEnd().length;
   area.setSelectionRange(end, end);
   texts.push(area.value);
-  const questions = new Set([...parts.values()].flatMap(questionsIn));
+  const questions = [...parts.values()].flatMap(questionsIn);
   parts.delete(own);
-  const others = [...parts].map(([type, questions]) => appendPage(type, questions));
+  const others = [...parts].map(([type, text]) => appendPage(type, text));
   for (const other of others) added.set(other, { beside: area, texts: [questionArea(other).value] });
 
   /** The pages that belong to each of the texts. */
@@ -103,13 +113,6 @@ export function pasteQuestions(event: ClipboardEvent): void {
     if (texts[next] === area.value) show(next);
   };
   area.focus();
-  const twice = builderPages().filter(other => {
-    const text = other === page ? kept : questionArea(other).value;
-    return !others.includes(other) && questionsIn(text).some(question => questions.has(question));
-  });
-  const names = twice.map(other => `Page ${numberOf(other)}`).join(', ');
-  if (names)
-    alert(
-      `⚠️ Students would get some questions twice: ${names} had them already.\n\nRemove there what you don't need.`,
-    );
+  const earlier = builderPages().filter(other => !others.includes(other));
+  warnOfRepeats(questions, new Map(earlier.map(one => [one, one === page ? kept : questionArea(one).value])));
 }
