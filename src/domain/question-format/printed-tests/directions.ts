@@ -1,34 +1,44 @@
 const TO_DO = `read write writing find choose select pick encircle circle underline shade blacken darken tick check put study
   analyze identify solve complete fill answer give listen use basahin unawain hanapin piliin isulat sulat bilugan itiman
   salungguhitan lagyan suriin tukuyin ibigay punan gamitin kumpletuhin pakinggan sagutin pilia basaha lingini sabta copy`;
-/** Any other word is part of what is asked, as in "Correct the sentence", but any verb can precede "the correct answer". */
-const HOW_TO = `${TO_DO} a an the is are in on at by of to for from with it this that these ang ng sa na ay may o and or be
-  there all any e?ach every only one no you your their its will please then before after below above inside here what which as
-  down among based given provided general pangkalahatan directions instruction test item questionnaire notebook statement
-  sentence letter choice option term list box blank oval space line sheet paper page selection passage pen ballpen pencil ink
-  black blue point pt best true right separate follow(?:ing)? \\p{L}{3,}(?:[bert]ly|ully|wise) well very chosen being asked answering
-  anything correspond referred cheat avoid knowledge problem end mga mo iyo inyo ito nito bawat isa lahat ayon para upang
-  naman lamang lang huwag mula bago nasa loob ibaba itaas panuto tagubilin pagsusulit aytem pangungusap pahayag titik letra
-  opsyon \\p{L}*sag[ou]t\\p{L}* pagpipilian patlang puwang linya bilog \\p{L}+laan kuwaderno kahon punto tama wasto angkop
-  malaki mabuti mahusay buo husay pag-unawa katumbas(?=.na) nawawala(?=.*sagot) sumusunod tinutukoy inilalarawan tsek cross
-  ekis ug kon matag pangutana husto sakto tubaga? imo kini pag-ayo kopyahin gumamit napili gawin(?=.ito) understand
-  show solution back totoo described hinihingi (?<=right.|correct.)word (?<=bawat.|bago.*|unahan.*)bilang (?<!\\bang.)papel
-  \\p{L}+(?=.(?:na.pape|paper|notebook)) capital(?=.letter) erasure touch(?=.move) good(?=.luck) god(?=.bless) do(?=.not)
-  (?<=erasure.*|^huwag.|(?:do|touch|good|god).)\\p{L}+ (?<=before.*|beside.*|in.each.)number (?:bawal|iwasan)(?=.*bura)
-  \\p{L}*bura (?<!^|\\b(?:a|and|or?|right).)(?:question|situation|tanong|katanungan|sitwasyon|correct) unahan (?<=check.)mark
-  (?<=your.)teacher \\p{L}+(?<=^\\P{L}*\\p{L}+)(?=.*(?:correct|best|tamang|wastong|saktong|hustong).(?:answer|sagot|tubag))`;
+/** These count only beside others: "touch move", "check mark", "before the number", any verb in front of "the correct answer" */
+const WITHIN_PHRASES = `katumbas(?=.na) nawawala(?=.*sagot) gawin(?=.ito) (?<=right.|correct.)word
+  (?<=bawat.|bago.*|unahan.*)bilang (?<!\\bang.)papel \\p{L}+(?=.(?:na.pape|paper|notebook)) capital(?=.letter)
+  touch(?=.move) good(?=.luck) god(?=.bless) do(?=.not) (?<=erasure.*|^huwag.|(?:do|touch|good|god).)\\p{L}+
+  (?<=before.*|beside.*|in.each.)number (?:bawal|iwasan)(?=.*bura)
+  (?<!^|\\b(?:a|and|or?|right).)(?:question|situation|tanong|katanungan|sitwasyon|correct) (?<=check.)mark
+  (?<=your.)teacher
+  \\p{L}+(?<=^\\P{L}*\\p{L}+)(?=.*(?:correct|best|tamang|wastong|saktong|hustong).(?:answer|sagot|tubag))`;
+/** All words of sentences that say how to answer. Any other word is part of what is asked. */
+const HOW_TO = `${TO_DO} ${WITHIN_PHRASES} a an the is are in on at by of to for from with it this that these ang ng sa
+  na ay may o and or be there all any e?ach every only one no you your their its will please then before after below
+  above inside here what which as down among based given provided general pangkalahatan directions instruction test item
+  questionnaire notebook statement sentence letter choice option term list box blank oval space line sheet paper page
+  selection passage pen ballpen pencil ink black blue point pt best true right separate follow(?:ing)?
+  \\p{L}{3,}(?:[bert]ly|ully|wise) well very chosen being asked answering anything correspond referred cheat avoid
+  knowledge problem end mga mo iyo inyo ito nito bawat isa lahat ayon para upang naman lamang lang huwag mula bago nasa
+  loob ibaba itaas panuto tagubilin pagsusulit aytem pangungusap pahayag titik letra opsyon \\p{L}*sag[ou]t\\p{L}*
+  pagpipilian patlang puwang linya bilog \\p{L}+laan kuwaderno kahon punto tama wasto angkop malaki mabuti mahusay buo
+  husay pag-unawa sumusunod tinutukoy inilalarawan tsek cross ekis ug kon matag pangutana husto sakto tubaga? imo kini
+  pag-ayo kopyahin gumamit napili understand show solution back totoo described hinihingi erasure \\p{L}*bura unahan`;
 const anyOf = (words: string) => `(?:pinaka)?(?:${words.replace(/\s+/g, '|')})(?:n?g|e?s)?(?!\\p{L})`;
-/** Stories and tasks in these words: "It is black.", "Write 1-3.", "Check the correct sentence.", "If false, correct it." */
+/** What is asked, or a story, though it has only words of how to answer */
 const ASKS = [
+  // "It is black." in a story
   /^(?:The|It|There|This|Here|Ito|Ang|May|Nasa) (?!.*(?:answer|sag[ou]t))/,
+  // "Write 1-3.", "Use < or >.", "Choose a or an.", and the rows of a table
   /^\P{L}*$|[?<>=]|\p{L}\t|(?:isulat ang|write) \d|\b\w{1,3},|\bor?\P{L}+(?:(?!if|di)\p{L}{2,3}|nang|th\p{L}+|after|below)\b/iu,
+  // "Check the correct sentence."
   /(?:correct|right|best|true|tamang|wastong|totoong|(?:angkop|husay) na|is an?|ay|kung) (?:sentence|statement|question|pangungusap|pahayag|tanong)s?\b/i,
+  // "Choose the sentence that is true."
   /\b(?:that|which) (?:is|are) (?:true|correct)\b|\b(?:pangungusap|pahayag) na (?:tama|wasto|totoo)\b/i,
+  // "If it is false, write the correct answer.", "Use each word in a sentence."
   /\b(?:false|not|mali|hindi)\b.* (?:the correct|ang (?:tama|wasto)ng) |\bcorrect (?:the|it)\b|what is given|\buse .*in (?:an? )?sentence/i,
+  // "Write the sentence neatly.", but not where it says what answers are or where they go
   /^\P{L}*(?:write|copy|give|underline|isulat|gamitin|ibigay)\b(?!.*(?:answer|asked|legibl|sagot|(?<!capital )letter|letra|blank|patlang|pap|number|bilang|hinihingi|pagpi|\b(?:ang titik|if|kung|or?|true|fact)\b))/iu,
 ];
 const otherThan = (words: string) => new RegExp(`(?<!\\p{L}-?)(?!${anyOf(words)})\\p{L}`, 'iu');
-const OTHER = otherThan(HOW_TO);
+const OTHER_WORD = otherThan(HOW_TO);
 const TASK = new RegExp(`(?:^|[.:]\\s+)${anyOf(TO_DO)}`, 'iu');
 
 /** The two answers of a part, the one for what is true first. The third and fourth pair have signs. */
@@ -44,10 +54,12 @@ export function truthsIn(line: string): string[] | undefined {
 export const truthsNamedBy = (answer: string): string[] =>
   TRUTHS.slice(2, 4).find(truths => new RegExp(`^(?:${truths.join('|')})\\.?$`, 'i').test(answer)) ?? [];
 /** Where both answers are named, "Write False if it is not" only says how to answer; "Choose the one that is not" doesn't. */
-const OTHER_THERE = otherThan(`${HOW_TO} ${PAIRS} if kung not wrong incorrect word hindi di salita \\p{L}`);
+const OTHER_WORD_BESIDE_TRUTHS = otherThan(
+  `${HOW_TO} ${PAIRS} if kung not wrong incorrect word hindi di salita \\p{L}`,
+);
 /** What a line says beside how to answer. "A." ends no sentence in "A. Simile"; a number by itself is the page's. */
 function withoutHowTo(line: string): string {
-  const asks = [...ASKS, truthsIn(line) ? OTHER_THERE : OTHER];
+  const asks = [...ASKS, truthsIn(line) ? OTHER_WORD_BESIDE_TRUTHS : OTHER_WORD];
   const said = line.split(/(?<=[^\s(]{2}[.!?:]["”’)]*)\s+/).filter(one => asks.some(sign => sign.test(one)));
   return /\p{L}|\D\d+$|\d\D+\d/u.test(said.join(' ')) ? said.join(' ') : '';
 }
@@ -55,9 +67,12 @@ function withoutHowTo(line: string): string {
 /** "II.", "III -" or "I-Find", but not "X-ray" or "I-click"; in MAPEH also its subjects */
 const ROMAN = /^(?:(?!I-\p{Ll}|[VX]-\S)[IVX]+\s?[.:)–-]+\s*|(?:MUSIC|ARTS|P\.?E|PHYSICAL \w+|HEALTH)\W*$)/u;
 const NAMED_PART = /^(?:test|part|section|activity|bahagi|pagsu\w+|gawain)\s+(?:[IVX]+|[A-H\d])\b[\s.:)–-]*/i;
-/** "Multiple Choice" by itself or in front of directions, or "Panuto:" */
-const DIRECTIONS =
-  /^(?:[IVX]+ )?(?:(?:multiple|binary) choices?|identification|enumeration|matching type|essay|short answer|vocabulary|reading comprehension|marami\S* pagpi\S*|identipikasyon|enumerasyon|pagkilala|pagtukoy|pagkakakilanlan|pagtatapat|sanaysay|talasalitaan|musika|sining|edukasyong pangk\S+|kalusugan|(?:t|true|fact|tama|husto|katotohanan) or? [\w-]+|fill in the blanks?)(?: test)?(?:\P{L}*$|\s?[.:–-]\s*)|^(?:[A-H][.)]\s*)?(?:(?:general|pangkalahatang|mga)\s)?(?:dire\p{L}*ons?|instructions?|panuto|panudlo|tagubilin)\b[\s.:–-]*/iu;
+/** "Multiple Choice" by itself or in front of directions, also as "I MULTIPLE CHOICE" */
+const KIND =
+  /^(?:[IVX]+ )?(?:(?:multiple|binary) choices?|identification|enumeration|matching type|essay|short answer|vocabulary|reading comprehension|marami\S* pagpi\S*|identipikasyon|enumerasyon|pagkilala|pagtukoy|pagkakakilanlan|pagtatapat|sanaysay|talasalitaan|musika|sining|edukasyong pangk\S+|kalusugan|(?:t|true|fact|tama|husto|katotohanan) or? [\w-]+|fill in the blanks?)(?: test)?(?:\P{L}*$|\s?[.:–-]\s*)/iu;
+const PANUTO =
+  /^(?:[A-H][.)]\s*)?(?:(?:general|pangkalahatang|mga)\s)?(?:dire\p{L}*ons?|instructions?|panuto|panudlo|tagubilin)\b[\s.:–-]*/iu;
+const DIRECTIONS = new RegExp(`${KIND.source}|${PANUTO.source}`, 'iu');
 const LETTER = /^[A-H][.)]+\s*(?=\S)/;
 /** "II. Panuto: Piliin …" from "Piliin" on */
 const withoutMarks = (line: string): string =>

@@ -23,6 +23,7 @@ export type Item = ReturnType<typeof readNumbered> & ReturnType<typeof readSecti
 
 /** Whether a part of the test begins. Statements within a question begin with I, so it has no "IV." without one. */
 const hasPart = ({ question, below }: Item) => below.some(beginsPart) && !/\bI[.:)]/.test(question + below);
+
 /** Whether a line belongs no more to a question. `last` is the line above. */
 const isBelow = (line: string, last: string, item: Item): boolean =>
   !last || hasPart({ ...item, below: [line] }) || /^[A-H][.)]/.test(line) || isAboutQuestions(line);

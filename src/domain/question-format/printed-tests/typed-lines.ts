@@ -13,8 +13,9 @@ const FORMS: [RegExp, string][] = [
   [/^\|\s*(\d{1,3})\s*\|\s*([^|]+).*$/, '$1. $2'],
   // "The boys (a. is  b. are) noisy."
   [/\s*_*\s*\((a\s?[.)].*?)[,/]?\s+(b\s?[.)].*)\)(.*\p{L}.*)/iu, ' ____$3 $1 $2'],
-  // Circles to shade, or the answer, in front of a number, and the kind of the question behind it
-  [/^(?:[o○◯]\s?){3,5}(?=[\s_]*\d)|^\(\w{4,}\)$|(?<=^\d+\. )\((?:multiple|true|identif)[\w ]+\) /i, ''],
+  // Circles to shade in front of a number, and the kind of the question behind it
+  [/^(?:[o○◯]\s?){3,5}(?=[\s_]*\d)|^\(\w{4,}\)$/i, ''],
+  [/(?<=^\d+\. )\((?:multiple|true|identif)[\w ]+\) /i, ''],
   [/^([A-DTFM])[ _]+(?=\d{1,3}[.)](?!\d))/, '__$1__ '],
   [/^(\d{1,3}[.)])\s*_+\s?([A-DTFMa-d])\s?_+\s+(?=\p{Lu}\p{L}* )/u, '__$2__ $1 '],
   // Two columns of a table: "d. 11", and in the next cell "3. What …"
@@ -35,7 +36,8 @@ function restoreLetter(line: string, above: string, mark: string, point: string,
   return mark === next || (point && mark === above && !isAboutQuestions(text)) ? `${next}. ${text}` : line;
 }
 /** A question's number without its point, as in "3 He is"; but "3 Sons" can go on with what stands above. */
-const BARE = /^(_*\s*\d\d?),?\s+(?=\p{Lu})(?<=^(?:\p{L}+[.):].*|\d.*[.?_])\n+.+)(?!.*\n+[b-hB-H][.)])/gmu;
+const WITHOUT_POINT =
+  /^(_*\s*\d\d?),?\s+(?=\p{Lu})(?<=^(?:\p{L}+[.):].*|\d.*[.?_])\n+.+)(?!.*\n+[b-hB-H][.)])/gmu;
 /** Like a key, it can stand in front of a test, above its line "Name:". */
 const SPECIFICATIONS = /\b(?:table|tala\p{L}*) (?:of|ng) \p{L}*sp[ei]|\bno\. ?of (?:items|days)/iu;
 const NAME = /^\W*(?:name|pangalan|ngalan|directions?|panuto)\b/i;
@@ -55,7 +57,7 @@ export function typedLines(text: string): string[] {
   const known = (line: string) => FORMS.reduce((text, [from, to]) => text.replace(from, to), line.trim());
   // An empty cell in front of "3. b" tells its column.
   const tidy = tidyText(text.replace(/^(?=\t+\d)/gm, '_')).replace(/ {4,}/g, '   ');
-  const marked = tidy.replace(/.+/g, known).replace(BARE, '$1. ');
+  const marked = tidy.replace(/.+/g, known).replace(WITHOUT_POINT, '$1. ');
   const lines = marked.replace(MISTYPED, restoreLetter).replace(MISTYPED, restoreLetter).split('\n');
   // Not below a question or its choices. "B. 1. True" is a part of a key.
   const name = lines.findIndex(line => NAME.test(line) || /\?$|^\W*[bc]\s?[.)]\s*(?!\d+[.)])\S/i.test(line));
