@@ -1,44 +1,39 @@
-const TO_DO = `read write writing find choose select pick encircle circle underline shade blacken darken tick check put study
-  analyze identify solve complete fill answer give listen use basahin unawain hanapin piliin isulat sulat bilugan itiman
-  salungguhitan lagyan suriin tukuyin ibigay punan gamitin kumpletuhin pakinggan sagutin pilia basaha lingini sabta copy`;
-/** These count only beside others: "touch move", "check mark", "before the number", any verb in front of "the correct answer" */
-const WITHIN_PHRASES = `katumbas(?=.na) nawawala(?=.*sagot) gawin(?=.ito) (?<=right.|correct.)word
-  (?<=bawat.|bago.*|unahan.*)bilang (?<!\\bang.)papel \\p{L}+(?=.(?:na.pape|paper|notebook)) capital(?=.letter)
-  touch(?=.move) good(?=.luck) god(?=.bless) do(?=.not) (?<=erasure.*|^huwag.|(?:do|touch|good|god).)\\p{L}+
-  (?<=before.*|beside.*|in.each.)number (?:bawal|iwasan)(?=.*bura)
-  (?<!^|\\b(?:a|and|or?|right).)(?:question|situation|tanong|katanungan|sitwasyon|correct) (?<=check.)mark
-  (?<=your.)teacher
+/** What students do only to answer, and what they can also be asked to do: "Write the sentence neatly." */
+const TO_ANSWER = `read find choose choosing select pick encircle circle study analyze identify solve answer listen
+  basahin unawain hanapin piliin bilugan suriin tukuyin pakinggan pilia basaha lingini sabta`;
+const TO_DO = `${TO_ANSWER} write writing underline shade blacken darken tick check put complete fill give use
+  isulat sulat itiman salungguhitan lagyan ibigay punan gamitin kumpletuhin copy`;
+/** A sentence that says how to answer has one of these words. */
+const ANSWERING = `${TO_ANSWER} asked answering \\p{L}*sag[ou]t\\p{L}* tubaga? (?<!capital.)letter letra
+  (?<!malaking.)titik choice option pagpipilian blank oval patlang puwang sheet paper papel notebook kuwaderno
+  questionnaire ballpen kahon point pt punto test item pagsusulit aytem directions instruction panuto tagubilin
+  these only legibl[ey] correspond referred being described hinihingi inilalarawan erasure \\p{L}*bura cheat avoid
+  solution end (?<=before.*|beside.*|in.each.)number (?<=bawat.|bago.*|unahan.*)bilang touch good god knowledge`;
+/** Its other words. Any word beside them is part of what is asked. */
+const HOW_TO = `${TO_DO} ${ANSWERING} a an the is are in on at by of to it or be ng sa na ay mo ug no o for from
+  with this that ang may and there all any e?ach every one you your their its will please then before after below
+  above inside here what which down among based given provided general statement sentence term list box line letter
+  titik space page selection passage pen pencil black blue best right separate follow(?:ing)?
+  \\p{L}{3,}(?:[bert]ly|ully|wise) tama well very chosen anything problem mga iyo inyo ito bawat isa lahat para
+  upang naman lamang lang huwag mula bago nasa loob ibaba pangungusap pahayag opsyon mabuti napili sumusunod linya
+  bilog \\p{L}+laan wasto angkop malaki mahusay buo pag-unawa tsek cross ekis matag pangutana husto sakto pag-ayo
+  kopyahin gumamit understand show back totoo unahan nawawala(?=.*sagot) gawin (?<=right.|correct.)word
+  \\p{L}+(?=.(?:na.pape|paper|notebook)) capital do(?=.not) (?<=erasure.*|^huwag.|(?:do|touch|good|god).)\\p{L}+
+  \\p{L}+(?=.*bura) (?<!^|\\b(?:a|and|or?|right).)(?:question|situation|tanong|katanungan|sitwasyon|correct) teacher
   \\p{L}+(?<=^\\P{L}*\\p{L}+)(?=.*(?:correct|best|tamang|wastong|saktong|hustong).(?:answer|sagot|tubag))`;
-/** All words of sentences that say how to answer. Any other word is part of what is asked. */
-const HOW_TO = `${TO_DO} ${WITHIN_PHRASES} a an the is are in on at by of to for from with it this that these ang ng sa
-  na ay may o and or be there all any e?ach every only one no you your their its will please then before after below
-  above inside here what which as down among based given provided general pangkalahatan directions instruction test item
-  questionnaire notebook statement sentence letter choice option term list box blank oval space line sheet paper page
-  selection passage pen ballpen pencil ink black blue point pt best true right separate follow(?:ing)?
-  \\p{L}{3,}(?:[bert]ly|ully|wise) well very chosen being asked answering anything correspond referred cheat avoid
-  knowledge problem end mga mo iyo inyo ito nito bawat isa lahat ayon para upang naman lamang lang huwag mula bago nasa
-  loob ibaba itaas panuto tagubilin pagsusulit aytem pangungusap pahayag titik letra opsyon \\p{L}*sag[ou]t\\p{L}*
-  pagpipilian patlang puwang linya bilog \\p{L}+laan kuwaderno kahon punto tama wasto angkop malaki mabuti mahusay buo
-  husay pag-unawa sumusunod tinutukoy inilalarawan tsek cross ekis ug kon matag pangutana husto sakto tubaga? imo kini
-  pag-ayo kopyahin gumamit napili understand show solution back totoo described hinihingi erasure \\p{L}*bura unahan`;
 const anyOf = (words: string) => `(?:pinaka)?(?:${words.replace(/\s+/g, '|')})(?:n?g|e?s)?(?!\\p{L})`;
-/** What is asked, or a story, though it has only words of how to answer */
-const ASKS = [
-  // "It is black." in a story
-  /^(?:The|It|There|This|Here|Ito|Ang|May|Nasa) (?!.*(?:answer|sag[ou]t))/,
-  // "Write 1-3.", "Use < or >.", "Choose a or an.", and the rows of a table
-  /^\P{L}*$|[?<>=]|\p{L}\t|(?:isulat ang|write) \d|\b\w{1,3},|\bor?\P{L}+(?:(?!if|di)\p{L}{2,3}|nang|th\p{L}+|after|below)\b/iu,
-  // "Check the correct sentence."
-  /(?:correct|right|best|true|tamang|wastong|totoong|(?:angkop|husay) na|is an?|ay|kung) (?:sentence|statement|question|pangungusap|pahayag|tanong)s?\b/i,
-  // "Choose the sentence that is true."
-  /\b(?:that|which) (?:is|are) (?:true|correct)\b|\b(?:pangungusap|pahayag) na (?:tama|wasto|totoo)\b/i,
-  // "If it is false, write the correct answer.", "Use each word in a sentence."
-  /\b(?:false|not|mali|hindi)\b.* (?:the correct|ang (?:tama|wasto)ng) |\bcorrect (?:the|it)\b|what is given|\buse .*in (?:an? )?sentence/i,
-  // "Write the sentence neatly.", but not where it says what answers are or where they go
-  /^\P{L}*(?:write|copy|give|underline|isulat|gamitin|ibigay)\b(?!.*(?:answer|asked|legibl|sagot|(?<!capital )letter|letra|blank|patlang|pap|number|bilang|hinihingi|pagpi|\b(?:ang titik|if|kung|or?|true|fact)\b))/iu,
-];
 const otherThan = (words: string) => new RegExp(`(?<!\\p{L}-?)(?!${anyOf(words)})\\p{L}`, 'iu');
 const OTHER_WORD = otherThan(HOW_TO);
+const NOT_ANSWERING = new RegExp(`^(?!\\P{L}*[\\p{L}-]+\\P{L}*$|.*(?<!\\p{L})${anyOf(ANSWERING)})`, 'iu');
+/** What is asked, though it has words of how to answer */
+const ASKS = [
+  // "Write 1-3.", "Use < or >.", "Choose a or an.", and the rows of a table
+  /^\P{L}*$|[?<>=]|\p{L}\t|(?:isulat ang|write) \d|\b\w{1,3},|\bor?\P{L}+(?:(?!if|di)\p{L}{2,3}|nang|th\p{L}+|after|below)\b/iu,
+  // "Choose the letter of the correct sentence."
+  /(?:correct|right|best|true|tamang|wastong|totoong|(?:angkop|husay) na|is an?|ay|kung) (?:sentence|statement|question|pangungusap|pahayag|tanong)s?\b|(?:sentence|statement|pangungusap|pahayag)s? (?:that|which|na)\b/i,
+  // "If it is false, write the correct answer."
+  /\b(?:false|not|mali|hindi)\b.* (?:the correct|ang (?:tama|wasto)ng) |\bcorrect (?:the|it)\b|what is given/i,
+];
 const TASK = new RegExp(`(?:^|[.:]\\s+)${anyOf(TO_DO)}`, 'iu');
 
 /** The two answers of a part, the one for what is true first. The third and fourth pair have signs. */
@@ -52,20 +47,18 @@ export function truthsIn(line: string): string[] | undefined {
   return named ?? TRUTHS.find((_, at) => SIGNS[at - 2]?.test(line));
 }
 export const truthsNamedBy = (answer: string): string[] =>
-  TRUTHS.slice(2, 4).find(truths => new RegExp(`^(?:${truths.join('|')})\\.?$`, 'i').test(answer)) ?? [];
+  TRUTHS.find(pair => RegExp(`^(?:${pair.join('|')})$`, 'i').test(answer)) ?? [];
 /** Where both answers are named, "Write False if it is not" only says how to answer; "Choose the one that is not" doesn't. */
-const OTHER_WORD_BESIDE_TRUTHS = otherThan(
-  `${HOW_TO} ${PAIRS} if kung not wrong incorrect word hindi di salita \\p{L}`,
-);
+const OF_TRUTHS = otherThan(`${HOW_TO} ${PAIRS} if kung not wrong incorrect word hindi di salita \\p{L}`);
 /** What a line says beside how to answer. "A." ends no sentence in "A. Simile"; a number by itself is the page's. */
 function withoutHowTo(line: string): string {
-  const asks = [...ASKS, truthsIn(line) ? OTHER_WORD_BESIDE_TRUTHS : OTHER_WORD];
+  const asks = [...ASKS, ...(truthsIn(line) ? [OF_TRUTHS] : [NOT_ANSWERING, OTHER_WORD])];
   const said = line.split(/(?<=[^\s(]{2}[.!?:]["”’)]*)\s+/).filter(one => asks.some(sign => sign.test(one)));
   return /\p{L}|\D\d+$|\d\D+\d/u.test(said.join(' ')) ? said.join(' ') : '';
 }
 
-/** "II.", "III -" or "I-Find", but not "X-ray" or "I-click"; in MAPEH also its subjects */
-const ROMAN = /^(?:(?!I-\p{Ll}|[VX]-\S)[IVX]+\s?[.:)–-]+\s*|(?:MUSIC|ARTS|P\.?E|PHYSICAL \w+|HEALTH)\W*$)/u;
+/** "II.", "III -" or "I-Find", but not "I-click"; in MAPEH also its subjects */
+const ROMAN = /^(?:(?!I-\p{Ll})[IVX]+\s?[.:)–-]+\s*|(?:MUSIC|ARTS|P\.?E|PHYSICAL \w+|HEALTH)\W*$)/u;
 const NAMED_PART = /^(?:test|part|section|activity|bahagi|pagsu\w+|gawain)\s+(?:[IVX]+|[A-H\d])\b[\s.:)–-]*/i;
 /** "Multiple Choice" by itself or in front of directions, also as "I MULTIPLE CHOICE" */
 const KIND =
@@ -118,7 +111,7 @@ export function readSection(above: string[], number: number, current?: Section) 
   const lines = above.filter(line => !NO_TEXT.test(line) && !isTitle(line));
   const saysMore = lines.some(withoutHowTo);
   let texts = current?.texts.filter(one => one.lastQuestion >= number && (one.level < 3 || !saysMore)) ?? [];
-  const isSame = number > 1 && !lines.length && texts.length === current?.texts.length;
+  const isSame = !lines.length && texts.length === current?.texts.length;
   let [level, lastQuestion, hasPart] = [3, Number.POSITIVE_INFINITY, false];
   for (const line of lines) {
     // "A. Simile" and "B. Metaphor" are a list.

@@ -38,8 +38,6 @@ function restoreLetter(line: string, above: string, mark: string, point: string,
 /** A question's number without its point, as in "3 He is"; but "3 Sons" can go on with what stands above. */
 const WITHOUT_POINT =
   /^(_*\s*\d\d?),?\s+(?=\p{Lu})(?<=^(?:\p{L}+[.):].*|\d.*[.?_])\n+.+)(?!.*\n+[b-hB-H][.)])/gmu;
-/** Like a key, it can stand in front of a test, above its line "Name:". */
-const SPECIFICATIONS = /\b(?:table|tala\p{L}*) (?:of|ng) \p{L}*sp[ei]|\bno\. ?of (?:items|days)/iu;
 const NAME = /^\W*(?:name|pangalan|ngalan|directions?|panuto)\b/i;
 const CONTACT = /^\W*(?:address|tel|telephone|phone|fax|e-?mail|website|facebook|school id)\b[^:]{0,20}:/i;
 
@@ -64,7 +62,8 @@ export function typedLines(text: string): string[] {
   const front = NAME.test(lines[name]) ? lines.slice(0, name) : [];
   const key = front.filter((_, at) => front.slice(0, at + 1).some(line => KEY_HEADING.test(line)));
   const first = lines.findIndex(line => ITEM.test(line) || KEY_HEADING.test(line) || beginsTest(line));
-  const above = key[0] || SPECIFICATIONS.test(front.join(' ')) ? front : lines.slice(0, Math.max(first, 0));
+  // Above "Name:" can stand a table of specifications, but above "Directions:" also a text to read.
+  const above = lines.slice(0, Math.max(first, key[0] || !beginsPart(lines.at(name)!) ? front.length : 0));
   const test = lines.filter(line => !line || !(CONTACT.test(line) || above.includes(line))).concat('', key);
   const whole: string[] = [];
   for (const [at, line] of test.entries())
