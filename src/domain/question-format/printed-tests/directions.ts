@@ -54,7 +54,7 @@ const OF_TRUTHS = otherThan(`${HOW_TO} ${PAIRS} if kung not wrong incorrect word
 function withoutHowTo(line: string): string {
   const asks = [...ASKS, ...(truthsIn(line) ? [OF_TRUTHS] : [NOT_ANSWERING, OTHER_WORD])];
   const said = line.split(/(?<=[^\s(]{2}[.!?:]["”’)]*)\s+/).filter(one => asks.some(sign => sign.test(one)));
-  return /\p{L}|\D\d+$|\d\D+\d/u.test(said.join(' ')) ? said.join(' ') : '';
+  return said.join(' ').replace(/^(?:[_\s]*|\d+)$/, '');
 }
 
 /** "II.", "III -" or "I-Find", but not "I-click"; in MAPEH also its subjects */
@@ -65,11 +65,10 @@ const KIND =
   /^(?:[IVX]+ )?(?:(?:multiple|binary) choices?|identification|enumeration|matching type|essay|short answer|vocabulary|reading comprehension|marami\S* pagpi\S*|identipikasyon|enumerasyon|pagkilala|pagtukoy|pagkakakilanlan|pagtatapat|sanaysay|talasalitaan|musika|sining|edukasyong pangk\S+|kalusugan|(?:t|true|fact|tama|husto|katotohanan) or? [\w-]+|fill in the blanks?)(?: test)?(?:\P{L}*$|\s?[.:–-]\s*)/iu;
 const PANUTO =
   /^(?:[A-H][.)]\s*)?(?:(?:general|pangkalahatang|mga)\s)?(?:dire\p{L}*ons?|instructions?|panuto|panudlo|tagubilin)\b[\s.:–-]*/iu;
-const DIRECTIONS = new RegExp(`${KIND.source}|${PANUTO.source}`, 'iu');
 const LETTER = /^[A-H][.)]+\s*(?=\S)/;
 /** "II. Panuto: Piliin …" from "Piliin" on */
 const withoutMarks = (line: string): string =>
-  [ROMAN, NAMED_PART, DIRECTIONS, DIRECTIONS, ROMAN].reduce((text, mark) => text.replace(mark, ''), line);
+  [ROMAN, NAMED_PART, KIND, PANUTO, KIND, ROMAN].reduce((text, mark) => text.replace(mark, ''), line);
 export const beginsPart = (line: string): boolean => withoutMarks(line) !== line;
 /** "For items 5-7" or "Para sa bilang 5 at 6" */
 const RANGE =
@@ -116,11 +115,11 @@ export function readSection(above: string[], number: number, current?: Section) 
   for (const line of lines) {
     // "A. Simile" and "B. Metaphor" are a list.
     const isLettered = LETTER.test(line) && (TASK.test(line) || !lines.filter(one => LETTER.test(one))[1]);
-    if (isLettered || (beginsPart(line) && !(hasPart && DIRECTIONS.test(line)))) {
+    if (isLettered || (beginsPart(line) && (!hasPart || [ROMAN, NAMED_PART].some(mark => mark.test(line))))) {
       // Above the directions, a school can have its motto, but also a story for all parts. That is longer.
       const isStory = !current && level === 3 && taskOf({ texts }).length > 160;
       const isNested = isLettered && (level === 1 || texts.some(text => text.level === 2));
-      [level, hasPart] = [isNested ? 2 : 1, !DIRECTIONS.test(line)];
+      [level, hasPart] = [isNested ? 2 : 1, !PANUTO.test(line)];
       texts = isStory ? texts.map(text => ({ ...text, level: 0 })) : texts.filter(text => text.level < level);
     }
     let text = withoutMarks(isLettered ? line.replace(LETTER, '') : line);
@@ -131,7 +130,7 @@ export function readSection(above: string[], number: number, current?: Section) 
     } else if (SITUATION.test(line)) level = 3;
     texts.push({ line, text: withoutHowTo(text.trim()).replace(/\s*\t\s*/g, ' | '), level, lastQuestion });
   }
-  const told = (saysMore || !lines.length ? texts.map(({ line }) => line) : lines).join(' ');
+  const told = (saysMore ? texts.map(({ line }) => line) : lines).join(' ');
   const truths = /\bB(?:[.)]| if| kung).*\bC(?:[.)]| if| kung)/.test(told) ? undefined : truthsIn(told);
   const section: Section = isSame ? current! : { texts, truths, hasChoices: MATCHING.test(lines.join()) };
   return { section, others: leftOver(above.filter(line => !texts.some(text => text.line === line))) };
