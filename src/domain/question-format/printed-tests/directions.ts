@@ -19,7 +19,7 @@ const HOW_TO = `${TO_DO} ${ANSWERING} a an the is are in on at by of to it or be
   bilog \\p{L}+laan wasto angkop malaki mahusay buo pag-unawa tsek cross ekis matag pangutana husto sakto pag-ayo
   kopyahin gumamit understand show back totoo unahan nawawala(?=.*sagot) gawin (?<=right.|correct.)word
   \\p{L}+(?=.(?:na.pape|paper|notebook)) capital do(?=.not) (?<=erasure.*|^huwag.|(?:do|touch|good|god).)\\p{L}+
-  \\p{L}+(?=.*bura) (?<!^|\\b(?:a|and|or?|right).)(?:question|situation|tanong|katanungan|sitwasyon|correct) teacher
+  \\p{L}+(?=.*bura) (?<!^|\\ba.)(?:question|situation|tanong|katanungan|sitwasyon|correct) teacher
   \\p{L}+(?<=^\\P{L}*\\p{L}+)(?=.*(?:correct|best|tamang|wastong|saktong|hustong).(?:answer|sagot|tubag))`;
 const anyOf = (words: string) => `(?:pinaka)?(?:${words.replace(/\s+/g, '|')})(?:n?g|e?s)?(?!\\p{L})`;
 const otherThan = (words: string) => new RegExp(`(?<!\\p{L}-?)(?!${anyOf(words)})\\p{L}`, 'iu');
