@@ -21,16 +21,15 @@ export function readChoice(line: string, at = 0) {
 }
 
 /** "1. box  6. fox" become two lines. What begins a line of its own begins nothing within another. */
-export function cutColumns(lines: string, start: RegExp, within: RegExp): string {
+export function cutColumns(lines: string, start: RegExp, within: RegExp): string[] {
   const begun = new Set(lines.split('\n').map(line => placeOf(start.exec(line)?.groups?.mark)));
   const places = Array.from(lines.matchAll(within), ([, mark]) => placeOf(mark));
   const goesOn = (last: number): boolean => begun.has(last) || (places.includes(last) && goesOn(last - 1));
   const next = new Set(places.filter(place => !begun.has(place) && goesOn(place - 1)));
-  return lines.replace(within, (text, mark) => (next.delete(placeOf(mark)) ? `\n${text}` : text));
+  const cut = lines.replace(within, (text, mark) => (next.delete(placeOf(mark)) ? `\n${text}` : text));
+  return cut.split(/[ \t]*\n/);
 }
 
-/** Gives each choice of a question a line of its own. They can stand behind it, in columns, or above those of a list. */
-export function cutChoices(question: string): string[] {
-  const lines = question.replace(BEHIND_QUESTION, '\n').replace(GAP, '\n');
-  return lines.split(/\n(?=A[.)])/).flatMap(list => cutColumns(list, AT_START, WITHIN).split(/[ \t]*\n/));
-}
+/** Gives each choice of a question a line of its own. They can stand behind it or in columns. */
+export const cutChoices = (question: string): string[] =>
+  cutColumns(question.replace(BEHIND_QUESTION, '\n').replace(GAP, '\n'), AT_START, WITHIN);

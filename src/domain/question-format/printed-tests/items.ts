@@ -11,6 +11,8 @@ export const ANSWER =
 /** Lines without a text of their own: pictures leave the letters of choices. An explanation may tell the answer. */
 export const NOTHING =
   /^_*$|^(?:true|false|tama|mali)$|^(?:\W*[a-h][.)])+$|^\W*(?:answer|ans|sagot)[\W_]*$|^\W*(?:explanation|rationale|paliwanag)\b/i;
+/** A line that the reader puts above each part of a test */
+const PART = '§';
 
 /** "4-6." has a `count` of 3, `sign` follows it, `below` is what questions below need. */
 function readNumbered(line: string) {
@@ -21,39 +23,30 @@ function readNumbered(line: string) {
 }
 export type Item = ReturnType<typeof readNumbered> & ReturnType<typeof readSection>;
 
-/** Whether a part of the test begins. Statements within a question begin with I, so it has no "IV." without one. */
-const hasPart = ({ question, below }: Item) => below.some(beginsPart) && !/\bI[.:)]/.test(question + below);
-
-/** Whether a line belongs no more to a question. `last` is the line above. */
-const isBelow = (line: string, last: string, item: Item): boolean =>
-  !last || hasPart({ ...item, below: [line] }) || /^[A-H][.)]/.test(line) || isAboutQuestions(line);
-
-/** Whether the choices of a question begin. "A. Cats fly. B. Dogs bark. Which is true?" can come before them. */
-function beginsChoices(line: string, next: string, item: Item): boolean {
-  const isFirst = !item.choices[0] || (/^\W*A/.test(item.choices[0]) && /^\W*a/.test(line));
-  return choiceLetter(line) === 'A' && (choiceLetter(next) ?? '') > 'A' && isFirst && !hasPart(item);
-}
-
-/** Cuts a test into its numbered questions. */
+/** Cuts a test into its numbered questions. A list of choices can stand above some of them. */
 export function readItems(text: string[]): Item[] {
-  const questions = [''];
-  for (const line of cutColumns(text.join('\n'), ITEM, ITEM_WITHIN).split(/[ \t]*\n/)) {
-    const own = questions.at(-1)!;
-    // "B. Use the oven" is a choice, but not below another B.
-    const isAgain = /^[A-H][.)]/.test(line) && own.includes(line.slice(0, 2));
-    const isPart = isAgain && (isAboutQuestions(line) || /(?: B|^C)[.)].* [CD][.)]/m.test(own));
-    questions.push(isPart || ITEM.test(line) ? line : `${questions.pop()}\n${line}`);
+  const blocks = [''];
+  for (const line of cutColumns(text.join('\n'), ITEM, ITEM_WITHIN)) {
+    const own = blocks.at(-1)!;
+    // "B. Use the oven" is a choice, but not below another B, nor below "a."
+    const isAgain = /^[A-H][.)]/.test(line) && (own.includes(line.slice(0, 2)) || /^\W*a\W/m.test(own));
+    const isLettered = isAgain && (isAboutQuestions(line) || /(?: B|^C)[.)].* [CD][.)]/m.test(own));
+    // Statements within a question begin with I, so it has no "IV." without one.
+    const isPart = isLettered || (beginsPart(line) && !/\bI[.:)]/.test(own + line));
+    if (isPart) blocks.push(PART);
+    blocks.push(isPart || ITEM.test(line) || /^A[.)]/.test(line) ? line : `${blocks.pop()}\n${line}`);
   }
-  const lines = questions.flatMap(cutChoices);
+  const lines = blocks.flatMap(cutChoices);
   let items: Item[] = [];
   for (const [at, line] of lines.entries()) {
     const { number, sign, question } = readNumbered(line);
     const item = items.at(-1);
-    // "D. Write the past tense." below "c. snow"
-    const isPart = /^\W*[a-h]/.test(item?.choices[0] ?? '') && /^[A-H]/.test(line) && isAboutQuestions(line);
-    const letters = isPart ? [] : [undefined, ...(item?.choices ?? []).map(choiceLetter)];
+    const letters = [undefined, ...(item?.choices ?? []).map(choiceLetter)];
+    // "A. Cats fly. B. Dogs bark. Which is true?" can come before choices with small letters.
+    const isFirst = !letters[1] || (/^\W*A/.test(item!.choices[0]) && /^\W*a/.test(line));
+    const next = choiceLetter(lines.slice(at + 1).find(Boolean) ?? '') ?? '';
     const isListed = item?.section.hasChoices === true && items.at(-2)?.section === item.section;
-    const isStatement = !!item?.section.truths && /[.?!]["”)]*$/.test(item.question);
+    const isStatement = !!item?.section.truths && /[.?!]\W*$/.test(item.question);
     /** Whether the next number begins a question, even in "2.5 + 3 = ?". Otherwise it can stand within the last one. */
     const isStarted = !item || !!(item.choices[0] || item.answer || item.below[0]) || isStatement;
     // "1. Rinse." and "2. Wash." above "a. 2-1" are steps within the question.
@@ -71,12 +64,13 @@ export function readItems(text: string[]): Item[] {
       const above = isPhrase && !isStarted ? [lines[at - 1]] : (items.at(-1)?.below ?? lines.slice(0, at));
       items.push({ ...readNumbered(line), ...readSection(above, number, items.at(-1)?.section) });
     } else if (!item || NOTHING.test(line)) continue;
-    else if (!isListed && beginsChoices(line, lines.slice(at + 1).find(Boolean) ?? '', item)) {
+    else if (choiceLetter(line) === 'A' && next > 'A' && isFirst && !isListed && !item.below.includes(PART)) {
       item.question = [item.question, ...item.choices, ...item.below].join(' ').trim();
       [item.choices, item.below, item.section.hasChoices] = [[line], [], 'own'];
     } else if (!item.answer && ANSWER.test(line)) item.answer = ANSWER.exec(line)![1];
     else if (letters[1] && !item.below[0] && !letters.includes(choiceLetter(line))) item.choices.push(line);
-    else if (isStarted || (!isStep && isBelow(line, lines[at - 1], item))) item.below.push(line);
+    else if (isStarted || (!number && (!lines[at - 1] || /^[A-H][.)]/.test(line) || isAboutQuestions(line))))
+      item.below.push(line);
     else item.question = `${item.question} ${line}`.trim();
   }
   // Many tests end with a saying.
