@@ -54,7 +54,7 @@ const OF_TRUTHS = otherThan(`${HOW_TO} ${PAIRS} if kung not wrong incorrect word
 function withoutHowTo(line: string): string {
   const asks = [...ASKS, ...(truthsIn(line) ? [OF_TRUTHS] : [NOT_ANSWERING, OTHER_WORD])];
   const said = line.split(/(?<=[^\s(]{2}[.!?:]["”’)]*)\s+/).filter(one => asks.some(sign => sign.test(one)));
-  return said.join(' ').replace(/^(?:[_\s]*|\d+)$/, '');
+  return said.join(' ').replace(/^(?:[^\p{L}\d]*|\d+)$/u, '');
 }
 
 /** "II.", "III -" or "I-Find", but not "I-click"; in MAPEH also its subjects */
