@@ -34,7 +34,7 @@ const ASKS = [
   // "If it is false, write the correct answer."
   /\b(?:false|not|mali|hindi)\b.* (?:the correct|ang (?:tama|wasto)ng) |\bcorrect (?:the|it)\b|what is given/i,
 ];
-const TASK = new RegExp(`(?:^|[.:]\\s+)${anyOf(TO_DO)}`, 'iu');
+const TASK = new RegExp(`(?:^|[.:]\\s+)${anyOf(`${TO_DO} draw label arrange explain iguhit ayusin`)}`, 'iu');
 
 /** The two answers of a part, the one for what is true first. The third and fourth pair have signs. */
 const PAIRS = 'Fact Bluff Tama Di-tama True False Tama Mali Husto Sayop Fact Opinion Katotohanan Opinyon';

@@ -30,9 +30,8 @@ export function readItems(text: string[]): Item[] {
     const own = blocks.at(-1)!;
     // "B. Use the oven" is a choice, but not below another B, nor below "a."
     const isAgain = /^[A-H][.)]/.test(line) && (own.includes(line.slice(0, 2)) || /^\W*a\W/m.test(own));
-    const isLettered = isAgain && (isAboutQuestions(line) || /(?: B|^C)[.)].* [CD][.)]/m.test(own));
     // Statements within a question begin with I, so it has no "IV." without one.
-    const isPart = isLettered || (beginsPart(line) && !/\bI[.:)]/.test(own + line));
+    const isPart = (isAgain && isAboutQuestions(line)) || (beginsPart(line) && !/\bI[.:)]/.test(own + line));
     if (isPart) blocks.push(PART);
     blocks.push(isPart || ITEM.test(line) || /^A[.)]/.test(line) ? line : `${blocks.pop()}\n${line}`);
   }
