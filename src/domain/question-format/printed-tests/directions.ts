@@ -36,15 +36,15 @@ const ASKS = [
 ];
 const TASK = new RegExp(`(?:^|[.:]\\s+)${anyOf(`${TO_DO} draw label arrange explain iguhit ayusin`)}`, 'iu');
 
-/** The two answers of a part, the one for what is true first. The third and fourth pair have signs. */
+/** The two answers of a part, the one for what is true first. Signs can stand for the third or fourth pair. */
 const PAIRS = 'Fact Bluff Tama Di-tama True False Tama Mali Husto Sayop Fact Opinion Katotohanan Opinyon';
 const TRUTHS = PAIRS.match(/\S+ \S+/g)!.map(pair => pair.split(' '));
-const SIGNS = [/[/✓✔]\).*\([xX]\)|\bT\b.* (?:if.*|\w\w? .?)F\b/, /tsek.*ekis|\bT\b.* (?:k.n.*|\w\w? .?)M\b/];
+const SIGN = /[✓✔].*\b[xX]\b|\/\).*\([xX]\)|tsek.*ekis|\bT\b.* (?:if.*|k.n.*|\w\w? .?)[FM]\b/;
 export function truthsIn(line: string): string[] | undefined {
   const named = TRUTHS.find(pair => RegExp(`\\b${pair.join('\\b.*\\b')}\\b`, 'i').test(line));
   // "Write T if it is a fact and F if it is an opinion."
   if (named && /\bT\b.*fact.*\bF\b/i.test(line)) return [`T – ${named[0]}`, `F – ${named[1]}`];
-  return named ?? TRUTHS.find((_, at) => SIGNS[at - 2]?.test(line));
+  return named ?? (SIGN.test(line) ? TRUTHS[/ kung | o M\b/.test(line) ? 3 : 2] : undefined);
 }
 export const truthsNamedBy = (answer: string): string[] =>
   TRUTHS.find(pair => RegExp(`^(?:${pair.join('|')})$`, 'i').test(answer)) ?? [];
