@@ -72,7 +72,7 @@ const withoutMarks = (line: string): string =>
 export const beginsPart = (line: string): boolean => withoutMarks(line) !== line;
 /** "For items 5-7" or "Para sa bilang 5 at 6" */
 const RANGE =
-  /(?:\b(?:for|to answer|and answer|para sa|at sagutin ang)\s+)?\b(?:items?|numbers?|nos?\.?|questions?|bilang|blg\.?|aytem)\s*(\d+)(?:\s*(?:[-–&]|to|and|hanggang|at)\s*(\d+)|(?=[,:]))\s*[.,:;)]*\s*/i;
+  /(?:\b(?:for|to answer|and answer|para sa|at sagutin ang)\s+)?\b(?<!isulat.*|write.*)(?:items?|numbers?|nos?\.?|questions?|bilang|blg\.?|aytem)\s*(\d+)(?:\s*(?:[-–&]|to|and|hanggang|at)\s*(\d+)|(?=[,:]))\s*[.,:;)]*\s*/i;
 /** Unlike other texts below the directions of a part, it is for the next questions only. */
 const SITUATION = /^(?:situation|sitwasyon|problem|suliranin|case|kaso)\b[^.]*:/i;
 /** "Name: ____", or what a chat says above its quiz: "Sure! Here are 10 questions about …" */
@@ -115,14 +115,17 @@ export function readSection(above: string[], number: number, current?: Section) 
   for (const line of lines) {
     // "A. Simile" and "B. Metaphor" are a list.
     const isLettered = LETTER.test(line) && (TASK.test(line) || !lines.filter(one => LETTER.test(one))[1]);
-    if (isLettered || (beginsPart(line) && (!hasPart || [ROMAN, NAMED_PART].some(mark => mark.test(line))))) {
+    // "I. …" and "II. …" below "For questions 5-6" are statements.
+    const isStatement = Number.isFinite(lastQuestion) && ROMAN.test(line);
+    const isMark = [ROMAN, NAMED_PART].some(mark => mark.test(line));
+    if (isLettered || (beginsPart(line) && !isStatement && (!hasPart || isMark))) {
       // Above the directions, a school can have its motto, but also a story for all parts. That is longer.
       const isStory = !current && level === 3 && taskOf({ texts }).length > 160;
       const isNested = isLettered && (level === 1 || texts.some(text => text.level === 2));
       [level, hasPart] = [isNested ? 2 : 1, !PANUTO.test(line)];
       texts = isStory ? texts.map(text => ({ ...text, level: 0 })) : texts.filter(text => text.level < level);
     }
-    let text = withoutMarks(isLettered ? line.replace(LETTER, '') : line);
+    let text = isStatement ? line : withoutMarks(isLettered ? line.replace(LETTER, '') : line);
     const [range, from, to = from] = RANGE.exec(text) ?? [];
     if (Number(from) === number) {
       [level, lastQuestion] = [3, Number(to)];
@@ -131,7 +134,7 @@ export function readSection(above: string[], number: number, current?: Section) 
     texts.push({ line, text: withoutHowTo(text.trim()).replace(/\s*\t\s*/g, ' | '), level, lastQuestion });
   }
   const told = (saysMore ? texts.map(({ line }) => line) : lines).join(' ');
-  const truths = /\bB(?:[.)]| if| kung).*\bC(?:[.)]| if| kung)/.test(told) ? undefined : truthsIn(told);
+  const truths = /\bB(?:[.)]| [–=-]| if| kung).*\bC\b/.test(told) ? undefined : truthsIn(told);
   const section: Section = isSame ? current! : { texts, truths, hasChoices: MATCHING.test(lines.join()) };
   return { section, others: leftOver(above.filter(line => !texts.some(text => text.line === line))) };
 }
