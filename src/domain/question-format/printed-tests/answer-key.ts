@@ -1,20 +1,16 @@
-/** "Answer Key – English 8", "Key to Correction: 1. B" or "Susi sa Pagwawasto" */
-const KEY_NAME = String.raw`(?:answers?\s*keys?|keys?\s+(?:to|of)\s+(?:corr|ans)\w+|susi\s+sa\s+pag\w+)(?: *\([^)\n]*\)| for [^:\n]*:|(?!.*\d(?:[.):–-]+ *[^\d\n]|[^\w\n]*[A-H]+\b))[^:\n]*:?$)?\s*[:.–-]?`;
+/** "Science Answer Key", "Key to Correction: 1. B" or "Susi sa Pagwawasto", but not "Quiz with Answer Key" */
+const KEY_NAME = String.raw`(?:.*\b(?=answer key\W*$))?(?:answers?\s*keys?|keys?\s+(?:to|of)\s+(?:corr|ans)\w+|susi\s+sa\s+pag\w+)(?<!with.*)(?: *\([^)\n]*\)| for [^:\n]*:|(?!.*\d(?:[.):–-]+ *[^\d\n]|[^\w\n]*[A-H]+\b))[^:\n]*:?$)?\s*[:.–-]?`;
 /** "Answers" and "Sagot" also stand below questions: only alone, or with a number or letters behind, they head a key. */
-const ANSWERS_NAME = String.raw`(?:(?:key |correct )?answers?|keys?|susi|(?:mga\s+)?(?:tamang\s+)?(?:sagot|kasagutan|tubag|sungbat))(?:\s*[:.–-]\s*(?=(?:\w+ )?(?:[A-I]+\W+)?\d+(?:[–-]\d+)? ?(?:[).:–-]\D|[A-H]+\b)|(?:[A-HTFM]\b[\s,]*){2,}$|[A-HTF]{5,}$)|\W*$)`;
-/** "Science 5 Answer Key", but not "Quiz with Answer Key" */
-const KEY_TITLE = String.raw`^.*\b(?<!with (?:an )?)answer key\W*$`;
-export const KEY_HEADING = new RegExp(String.raw`^\W*(?:${KEY_NAME}|${ANSWERS_NAME})|${KEY_TITLE}`, 'im');
+const ANSWERS_NAME = String.raw`(?:(?:key |correct )?answers?|keys?|susi|(?:mga |tamang )*(?:sagot|kasagutan|tubag|sungbat))(?:\s*[:.–-]\s*(?=(?:\w+ )?(?:[A-I]+\W+)?\d+(?:[–-]\d+)? ?(?:[).:–-]\D|[A-H]+\b)|(?:[A-HTFM]\b[\s,]*){2,}$|[A-HTF]{5,}$)|\W*$)`;
+export const KEY_HEADING = new RegExp(`^\\W*(?:${KEY_NAME}|${ANSWERS_NAME})`, 'im');
 /** "1. B 2. C", "1-B", "1 - Rizal", "1 Rizal", "1-3. heat", or in a cell; not "3.14", "(x + 2)", or "Answers may vary." */
 const NUMBER = String.raw`(?<![+=–-]\s)(\d{1,3})(?:\s?[-–]\s?\d{1,3}(?=\s?[.):]))?\s*(?:[.):]+(?!\d)|[-–]+(?=\s|[A-Ha-h]\b)|(?<=^\d+)(?:\s|[-–](?=[a-zA-Z]{3}))|(?<=\t\d+)\t)\s*(?!\W*(?:[Aa]nswers? (?:may|will) vary|[Ss]ariling sagot|[Dd]epende sa))`;
 /** "1 B", "1b 2c", "3. True" or "Test II", where a line holds nothing else */
 const LETTERS = /^(?:\w+ )?[IVX]+\W*$|^\s*(?:\d{1,3}[\s.):–-]*(?:[A-HTFM]|true|false|tama|mali)\b[\s,;]*)*$/i;
 /** Choices, and lines to write answers on */
-const ABOVE_KEY =
-  /^(?:\(?[a-c] ?[.)]|B[.)] (?!\d+[.)-]).*\nC[.)]|(?:Answer|ANSWER|Sagot|\d+\W*_+)\W*\n|__+ ?\d)/;
+const ABOVE_KEY = /^(?:\(?[a-c][.)]|B[.)] (?!\d+[.)-]).*\nC[.)]|(?:Answer|ANSWER|Sagot)\W*\n|_+ ?\d|\d+\W*_)/;
 /** Another key, or a part that has the list as its questions: "II. Copy these letters." */
-const NO_KEY_BELOW =
-  /^\W*(?:answer key|susi sa pag).*\n|^(?:[IVX]+\.|directions?:|panuto:).*\n+\d.*$(?!\n)/im;
+const NO_KEY_BELOW = /^\W*(?:answer key|susi sa pag).*\n|^(?:[IVX]+\.|dir|panuto).*\n\d.*$(?!\n)/im;
 const ANSWERS = new RegExp(String.raw`(?<![^\s,;])${NUMBER}(\S.*?)(?=[\s,;]+${NUMBER}\S|[,;\s]*$)`, 'g');
 /** "1-5. B C A D A", "6-8: TFF", or letters without numbers, but not the subject "MATH" */
 const SERIES = /(?:(\d+) ?[-–] ?\d+\W+|^\s*(?!MATH))((?:(?:[A-HTFM]|\b[a-h]\b)[\s,;]*){2,})(?!\w| *[^\s\d])/g;
