@@ -41,9 +41,10 @@ function write({ question, count, answer, choices, section }: Item, pageType: Pa
   const lines = own.map(readChoice).map(({ letter, text }) => `${letter}) ${text}`);
   if (lines[0]) return ['multiple-choice', [`Q: ${text}`, ...lines.sort()].join('\n')];
   const isTyped = (/[^_]/.test(question) || count > 1) && !namesChoice(answer, text);
-  // "June 12, 1898" is one answer. For a list, two of the question's numbers, words and key must agree.
+  // "solid, liquid, and gas", or what a key lists by numbers. "June 12, 1898" is one answer.
   const answers = answer.split(answer.includes('\n') ? '\n' : /[,;\s]\s*(?:and|at)\s+|[,;]\s+(?=\p{L})/u);
-  if ([count, countAsked(question), answers.length].some((one, at, all) => one > 1 && all.indexOf(one) < at))
+  const size = answer ? answers.length : countAsked(question);
+  if (size > 1 && [count, answer && countAsked(question)].includes(size))
     return ['enumeration', `ENUM: ${text}\nANSWERS:\n- ${answers.join('\n- ')}`];
   const isFill = /_{2,}/.test(text) && /fill|punan/i.test(pageType + section.texts.map(one => one.line));
   const hasOwnType = isTyped && (answer || (pageType === 'multiple-choice' && !section.hasChoices));
