@@ -1,3 +1,5 @@
+import { withoutMarks } from './directions';
+
 /** "Science Answer Key", "Key to Correction: 1. B" or "Susi sa Pagwawasto", but not "Quiz with Answer Key" */
 const KEY_NAME = String.raw`(?:.*\b(?=answer key\W*$))?(?:answers?\s*keys?|keys?\s+(?:to|of)\s+(?:corr|ans)\w+|susi\s+sa\s+pag\w+)(?<!with.*)(?: *\([^)\n]*\)| for [^:\n]*:|(?!.*\d(?:[.):–-]+ *[^\d\n]|[^\w\n]*[A-H]+\b))[^:\n]*:?$)?\s*[:.–-]?`;
 /** "Answers" and "Sagot" also stand below questions: only alone, or with a number or letters behind, they head a key. */
@@ -17,7 +19,9 @@ const SERIES = /(?:(\d+) ?[-–] ?\d+\W+|^\s*(?!MATH))((?:(?:[A-HTFM]|\b[a-h]\b)
 
 /** The parts of a key can stand side by side, as in "1. B 1. C" or a table. Then its columns are read down. A rubric ends it. */
 function answersIn(text: string) {
-  const columns = text.replace(/(?<=^(\d+)\D.*)(?<![+=–-]) (?=\1(?:[.)]|[ -]?[a-z]\b))/gim, '\t');
+  const columns = text
+    .replace(/.+/g, withoutMarks)
+    .replace(/(?<=^(\d+)\D.*)(?<![+=–-]) (?=\1(?:[.)]|[ -]?[a-z]\b))/gim, '\t');
   const single = columns.replace(SERIES, (_, first = '1', letters: string) =>
     Array.from(letters.match(/\w/g)!, (letter, at) => `${Number(first) + at}. ${letter}`).join('\n'),
   );

@@ -67,7 +67,7 @@ const PANUTO =
   /^(?:[A-H][.)]\s*)?(?:(?:general|pangkalahatang|mga)\s)?(?:dire\p{L}*ons?|instructions?|panuto|panudlo|tagubilin)\b[\s.:–-]*/iu;
 const LETTER = /^[A-H][.)]+\s*(?=\S)/;
 /** "II. Panuto: Piliin …" from "Piliin" on */
-const withoutMarks = (line: string): string =>
+export const withoutMarks = (line: string): string =>
   [ROMAN, NAMED_PART, KIND, PANUTO, KIND, ROMAN].reduce((text, mark) => text.replace(mark, ''), line);
 export const beginsPart = (line: string): boolean => withoutMarks(line) !== line;
 /** "For items 5-7" or "Para sa bilang 5 at 6" */
