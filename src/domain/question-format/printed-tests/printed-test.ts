@@ -14,9 +14,9 @@ const VERDICTS = [/^(?:[t✓✔/☺]|true|tama|correct|wasto)$/, /^(?:[fmx☹]|f
 function rightChoice(answer: string, choices: Choice[]): Choice | undefined {
   const said = answer.replace(/[\s.]+$/, '').toLowerCase();
   const named = (name?: string) => choices.find(({ text }) => text.toLowerCase() === name);
-  const [, letter, rest] = /^\W*([a-h])(?:\W+(.*)|$)/.exec(said) ?? [];
+  const [, letter, rest] = /^\W*([a-h])(?:\W+((?!.* b[.)]).*)|$)/.exec(said) ?? [];
   const byLetter = choices.find(choice => choice.letter === letter?.toUpperCase());
-  // Not where "A. Manila" is choice B, nor by "A city in Luzon": that key would be a guess.
+  // Not where "A. Manila" is choice B, nor by "A city in Luzon" or "a. 38 b. 40": that key would be a guess.
   const meant = named(rest && said) ?? named(rest) ?? (/^a [a-z]/.test(said) ? undefined : byLetter);
   const right = (meant === byLetter && byLetter) || named(said);
   if (right || !said || choices.length !== 2) return right;
