@@ -27,9 +27,7 @@ function rightChoice(answer: string, choices: Choice[]): Choice | undefined {
 /** A letter alone does, but not where students write it: "A if …", "a or an", "c_t", Roman numbers, or a long list. */
 const namesChoice = (answer: string, task: string): boolean =>
   /^\W*[a-h]\W*$/i.test(answer) &&
-  !/(?<!hanay) [A-H] (?:[–=-] )?(?:if|for|when|kung)\b|Roman|\/ [Ee]\. |\ba(?:,| or) an\b|\p{L}_+\p{L}/u.test(
-    task,
-  );
+  !/(?<!hanay) [A-H]\W+(?:if|for|when|kung)\b|Roman|\/ [Ee]\. |\ba(?:,| or) an\b|\p{L}_+\p{L}/u.test(task);
 
 /** One question in the format of the page type that it fits, with all that students need to read for it. */
 function write({ question, count, answer, choices, section }: Item, pageType: PageType): [PageType, string] {
