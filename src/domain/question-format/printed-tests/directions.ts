@@ -40,7 +40,7 @@ const TASK = new RegExp(`(?:^|[.:]\\s+)${anyOf(`${TO_DO} draw label arrange expl
 const PAIRS = 'Fact Bluff Tama Di-tama True False Tama Mali Husto Sayop Fact Opinion Katotohanan Opinyon';
 const TRUTHS = PAIRS.match(/\S+ \S+/g)!.map(pair => pair.split(' '));
 const SIGN = /[✓✔].*\b[xX]\b|\/\).*\([xX]\)|tsek.*ekis|\bT\b.* (?:if.*|k.n.*|\w\w? .?)[FM]\b/;
-export function truthsIn(line: string): string[] | undefined {
+function truthsIn(line: string): string[] | undefined {
   const named = TRUTHS.find(pair => RegExp(`\\b${pair.join('\\b.*\\b')}\\b`, 'i').test(line));
   // "Write T if it is a fact and F if it is an opinion."
   if (named && /\bT\b.*fact.*\bF\b/i.test(line)) return [`T – ${named[0]}`, `F – ${named[1]}`];
