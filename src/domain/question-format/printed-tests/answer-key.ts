@@ -15,7 +15,8 @@ const ABOVE_KEY = /^(?:\(?[a-c][.)]|B[.)] (?!\d+[.)-]).*\nC[.)]|(?:Answer|ANSWER
 const NO_KEY_BELOW = /^\W*(?:answer key|susi sa pag).*\n|^(?:[IVX]+\.|dir|panuto).*\n\d.*$(?!\n)/im;
 const ANSWERS = new RegExp(String.raw`(?<![^\s,;])${NUMBER}(\S.*?)(?=[\s,;]+${NUMBER}\S|[,;\s]*$)`, 'g');
 /** "1-5. B C A D A", "6-8: TFF", or letters without numbers, but not the subject "MATH" */
-const SERIES = /(?:(\d+) ?[-–] ?\d+\W+|^\s*(?!MATH))((?:(?:[A-HTFM]|\b[a-h]\b)[\s,;]*){2,})(?!\w| *[^\s\d])/g;
+const SERIES =
+  /(?:(\d+) ?[-–] ?\d+\W+|^\s*(?!MATH|A\tB))((?:(?:[A-HTFM]|\b[a-h]\b)[\s,;]*){2,})(?!\w| *[^\s\d])/g;
 
 /** The parts of a key can stand side by side, as in "1. B 1. C" or a table. Then its columns are read down. A rubric ends it. */
 function answersIn(text: string) {

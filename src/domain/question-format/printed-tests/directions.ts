@@ -8,7 +8,8 @@ const ANSWERING = `${TO_ANSWER} asked answering \\p{L}*sag[ou]t\\p{L}* tubaga? (
   (?<!malaking.)titik choice option pagpipilian blank oval patlang puwang sheet paper papel notebook kuwaderno
   questionnaire ballpen kahon point pt punto test item pagsusulit aytem directions instruction panuto tagubilin
   these only legibl[ey] correspond referred being described hinihingi inilalarawan erasure \\p{L}*bura cheat avoid
-  solution end (?<=before.*|beside.*|in.each.)number (?<=bawat.|bago.*|unahan.*)bilang touch good god knowledge`;
+  solution end (?<=before.*|beside.*|in.each.)number (?<=bawat.|bago.*|unahan.*)bilang touch good(?=.luck)
+  god(?=.bless) knowledge`;
 /** Its other words. Any word beside them is part of what is asked. */
 const HOW_TO = `${TO_DO} ${ANSWERING} a an the is are in on at by of to it or be ng sa na ay mo ug no o for from
   with this that ang may and there all any e?ach every one you your their its will please then before after below
@@ -19,7 +20,7 @@ const HOW_TO = `${TO_DO} ${ANSWERING} a an the is are in on at by of to it or be
   bilog \\p{L}+laan wasto angkop malaki mahusay buo pag-unawa tsek cross ekis matag pangutana husto sakto pag-ayo
   kopyahin gumamit understand show back totoo unahan nawawala(?=.*sagot) gawin (?<=right.|correct.)word
   \\p{L}+(?=.(?:na.pape|paper|notebook)) capital do(?=.not) (?<=erasure.*|^huwag.|(?:do|touch|good|god).)\\p{L}+
-  \\p{L}+(?=.*bura) (?<!^|\\ba.)(?:question|situation|tanong|katanungan|sitwasyon|correct) teacher
+  \\p{L}+(?=.*bura) (?<!^|\\ba.)(?:question|situation|tanong|katanungan|sitwasyon|correct) (?<=your.)teacher
   \\p{L}+(?<=^\\P{L}*\\p{L}+)(?=.*(?:correct|best|tamang|wastong|saktong|hustong).(?:answer|sagot|tubag))`;
 const anyOf = (words: string) => `(?:pinaka)?(?:${words.replace(/\s+/g, '|')})(?:n?g|e?s)?(?!\\p{L})`;
 const otherThan = (words: string) => new RegExp(`(?<!\\p{L}-?)(?!${anyOf(words)})\\p{L}`, 'iu');
@@ -27,6 +28,8 @@ const OTHER_WORD = otherThan(HOW_TO);
 const NOT_ANSWERING = new RegExp(`^(?!\\P{L}*[\\p{L}-]+\\P{L}*$|.*(?<!\\p{L})${anyOf(ANSWERING)})`, 'iu');
 /** What is asked, though it has words of how to answer */
 const ASKS = [
+  // "The paper is in the box." in a story
+  /^(?:The|It|There|This|Here|Ito|Ang|May|Nasa) (?!.*(?:answer|sag[ou]t))/,
   // "Write 1-3.", "Use < or >.", "Choose a or an.", and the rows of a table
   /^\P{L}*$|[?<>=]|\p{L}\t|(?:isulat ang|write) \d|\b\w{1,3},|\bor?\P{L}+(?:(?!if|di)\p{L}{2,3}|nang|th\p{L}+|after|below)\b/iu,
   // "Choose the letter of the correct sentence."

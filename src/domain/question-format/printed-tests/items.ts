@@ -31,9 +31,13 @@ export function readItems(text: string[]): Item[] {
     // "B. Use the oven" is a choice, but not below another B, nor below "a."
     const isAgain = /^[A-H][.)]/.test(line) && (own.includes(line.slice(0, 2)) || /^\W*a\W/m.test(own));
     // Statements within a question begin with I, so it has no "IV." without one.
-    const isPart = (isAgain && isAboutQuestions(line)) || (beginsPart(line) && !/\bI[.:)]/.test(own + line));
+    const isLettered = isAgain && (isAboutQuestions(line) || beginsPart(line.slice(3)));
+    const isPart = isLettered || (beginsPart(line) && !/\bI[.:)]/.test(own + line));
+    // A second "c." was meant as "d."
+    const isSlip = /^([A-Ga-g]) ?[.)].*\n+\1 ?[.)].*$(?!\n)/m.test(`${own}\n${line}`);
+    const typed = isSlip ? String.fromCharCode(line.charCodeAt(0) + 1) + line.slice(1) : line;
     if (isPart) blocks.push(PART);
-    blocks.push(isPart || ITEM.test(line) || /^A[.)]/.test(line) ? line : `${blocks.pop()}\n${line}`);
+    blocks.push(isPart || ITEM.test(line) || /^A[.)]/.test(line) ? line : `${blocks.pop()}\n${typed}`);
   }
   const lines = blocks.flatMap(cutChoices);
   let items: Item[] = [];

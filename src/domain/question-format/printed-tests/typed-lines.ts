@@ -27,11 +27,8 @@ const FORMS: [RegExp, string][] = [
   [/^(\W*\d+\W.+?)(?:(?<=\S\D[.!]|\d{3}\.)[\t _–-]+| *\()(true|false|tama|mali)[_)]*$/gim, '$1\nAnswer: $2'],
   [/(?<=^\W*\d+\W.*\p{L}{2}[.!])[\t ]*[([]?([TFM]|FACT|BLUFF|OPINION)[)\]]?$/gmu, '\nAnswer: $1'],
   [/\s+\(?(?=(?:correct |tamang )?(?:(?:answer|sagot) *:|ans *[:.]) *[^\s_])(?<=^\W*\w+[.)].*)/gim, '\n'],
-  // Below "c. clock", a second "c." or "d pail" was meant as "d." But "C. Write the plural." can begin a part.
-  ...['AB', 'BC', 'CD', 'DE', 'ab', 'bc', 'cd', 'de'].map(([last, next]): [RegExp, string] => [
-    RegExp(`(?<=^${last} ?[.)].*\\n+)(?:(?!A|[B-H].*\\.\\n\\d)${last} ?[.)]|${next}),?\\s+(?=[^.)])`, 'gm'),
-    `${next}. `,
-  ]),
+  // "d pail" below "c. clock"
+  [/((?<=^a ?[.)].*\n+)b|(?<=^b ?[.)].*\n+)c|(?<=^c ?[.)].*\n+)d),?\s+(?=\w)/gim, '$1. '],
   // "3 He is" lacks its point; but "3 Sons" can go on with what stands above.
   [/^(_*\s*\d\d?),?\s+(?=\p{Lu})(?<=^(?:\p{L}+[.):].*|\d.*[.?_])\n+.+)(?!.*\n+[b-hB-H][.)])/gmu, '$1. '],
 ];
@@ -56,8 +53,9 @@ export function typedLines(text: string): string[] {
   const front = NAME.test(lines[name]) ? lines.slice(0, name) : [];
   const key = front.filter((_, at) => front.slice(0, at + 1).some(line => KEY_HEADING.test(line)));
   const first = lines.findIndex(line => ITEM.test(line) || KEY_HEADING.test(line) || beginsTest(line));
-  // Above "Name:" can stand a table of specifications, but above "Directions:" also a text to read.
-  const above = lines.slice(0, Math.max(first, key[0] || !beginsPart(lines.at(name)!) ? front.length : 0));
+  // Like a key, a table of specifications can stand above the line "Name:".
+  const isTable = /sp[ei][cs]i[fp]i[ck]a|no\. ?of (?:items|days)/i.test(front.join(' '));
+  const above = lines.slice(0, Math.max(first, key[0] || isTable ? front.length : 0));
   const test = lines.filter(line => !line || !above.includes(line)).concat('', key);
   const whole: string[] = [];
   for (const [at, line] of test.entries())
