@@ -1,24 +1,24 @@
 /** What students do only to answer, and what they can also be asked to do: "Write the sentence neatly." */
 const TO_ANSWER = `read find choose choosing select pick encircle circle study analyze identify solve answer listen
   basahin unawain hanapin piliin bilugan suriin tukuyin pakinggan pilia basaha lingini sabta`;
-const TO_DO = `${TO_ANSWER} write writing underline shade blacken darken tick check put complete fill give use
-  isulat sulat itiman salungguhitan lagyan ibigay punan gamitin kumpletuhin copy`;
+const TO_DO = `${TO_ANSWER} write writing underline shade blacken tick check put complete fill give use isulat sulat
+  itiman lagyan ibigay punan gamitin copy`;
 /** A sentence that says how to answer has one of these words. */
 const ANSWERING = `${TO_ANSWER} asked answering \\p{L}*sag[ou]t\\p{L}* tubaga? (?<!capital.)letter letra
-  (?<!malaking.)titik choice option pagpipilian blank oval patlang puwang sheet paper papel notebook kuwaderno
-  questionnaire ballpen kahon point pt punto test item pagsusulit aytem directions instruction panuto tagubilin
-  these only legibl[ey] correspond referred being described hinihingi inilalarawan erasure \\p{L}*bura cheat avoid
-  solution end (?<=before.*|beside.*|in.each.)number (?<=bawat.|bago.*|unahan.*)bilang touch good(?=.luck)
-  god(?=.bless) knowledge`;
+  (?<!malaking.)titik choice option pagpipilian blank oval patlang puwang sheet notebook kuwaderno questionnaire
+  ballpen point pt punto test pagsusulit aytem directions instruction panuto these only legibl[ey] correspond
+  referred being described hinihingi inilalarawan erasure \\p{L}*bura cheat avoid solution end
+  (?<=before.*|beside.*|in.each.)number (?<=bawat.|bago.*|unahan.*)bilang touch good(?=.luck) god(?=.bless)
+  knowledge`;
 /** Its other words. Any word beside them is part of what is asked. */
-const HOW_TO = `${TO_DO} ${ANSWERING} a an the is are in on at by of to it or be ng sa na ay mo ug no o for from
-  with this that ang may and there all any e?ach every one you your their its will please then before after below
-  above inside here what which down among based given provided general statement sentence term list box line letter
-  titik space page selection passage pen pencil black blue best right separate follow(?:ing)?
+const HOW_TO = `${TO_DO} ${ANSWERING} paper papel kahon item a an the is are in on at by of to it or ng sa na ay ug
+  no o for from with this that may and all any e?ach every one you your their will please then before after below
+  above here what which down among based given provided general statement sentence term list box line letter titik
+  space page selection passage pen pencil black blue best right separate follow(?:ing)?
   \\p{L}{3,}(?:[bert]ly|ully|wise) tama well very chosen anything problem mga iyo inyo ito bawat isa lahat para
-  upang naman lamang lang huwag mula bago nasa loob ibaba pangungusap pahayag opsyon mabuti napili sumusunod linya
-  bilog \\p{L}+laan wasto angkop malaki mahusay buo pag-unawa tsek cross ekis matag pangutana husto sakto pag-ayo
-  kopyahin gumamit understand show back totoo unahan nawawala(?=.*sagot) gawin (?<=right.|correct.)word
+  naman lamang lang huwag mula bago nasa loob ibaba pangungusap pahayag opsyon mabuti napili sumusunod linya bilog
+  \\p{L}+laan wasto angkop malaki buo pag-unawa tsek cross ekis matag pangutana husto sakto pag-ayo kopyahin gumamit
+  understand show back totoo unahan nawawala(?=.*sagot) gawin (?<=right.|correct.)word
   \\p{L}+(?=.(?:na.pape|paper|notebook)) capital do(?=.not) (?<=erasure.*|^huwag.|(?:do|touch|good|god).)\\p{L}+
   \\p{L}+(?=.*bura) (?<!^|\\ba.)(?:question|situation|tanong|katanungan|sitwasyon|correct) (?<=your.)teacher
   \\p{L}+(?<=^\\P{L}*\\p{L}+)(?=.*(?:correct|best|tamang|wastong|saktong|hustong).(?:answer|sagot|tubag))`;
@@ -28,8 +28,6 @@ const OTHER_WORD = otherThan(HOW_TO);
 const NOT_ANSWERING = new RegExp(`^(?!\\P{L}*[\\p{L}-]+\\P{L}*$|.*(?<!\\p{L})${anyOf(ANSWERING)})`, 'iu');
 /** What is asked, though it has words of how to answer */
 const ASKS = [
-  // "The paper is in the box." in a story
-  /^(?:The|It|There|This|Here|Ito|Ang|May|Nasa) (?!.*(?:answer|sag[ou]t))/,
   // "Write 1-3.", "Use < or >.", "Choose a or an.", and the rows of a table
   /^\P{L}*$|[?<>=]|\p{L}\t|(?:isulat ang|write) \d|\b\w{1,3},|\bor?\P{L}+(?:(?!if|di)\p{L}{2,3}|nang|th\p{L}+|after|below)\b/iu,
   // "Choose the letter of the correct sentence."
