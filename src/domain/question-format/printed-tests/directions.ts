@@ -5,11 +5,10 @@ const TO_DO = `${TO_ANSWER} write writing underline shade blacken tick check put
   itiman lagyan ibigay punan gamitin copy`;
 /** A sentence that says how to answer has one of these words. */
 const ANSWERING = `${TO_ANSWER} asked answering \\p{L}*sag[ou]t\\p{L}* tubaga? (?<!capital.)letter letra
-  (?<!malaking.)titik choice option pagpipilian blank oval patlang puwang sheet notebook kuwaderno questionnaire
-  ballpen point pt punto test pagsusulit aytem directions instruction panuto these only legibl[ey] correspond
-  referred being described hinihingi inilalarawan erasure \\p{L}*bura cheat avoid solution end
-  (?<=before.*|beside.*|in.each.)number (?<=bawat.|bago.*|unahan.*)bilang touch good(?=.luck) god(?=.bless)
-  knowledge`;
+  (?<!malaking.)titik choice option pagpipilian blank oval patlang sheet notebook kuwaderno questionnaire ballpen
+  point pt punto test pagsusulit aytem directions instruction panuto these only legibl[ey] correspond referred being
+  described hinihingi inilalarawan erasure \\p{L}*bura cheat avoid solution end
+  (?<=before.*|beside.*|in.each.)number (?<=bawat.|bago.*|unahan.*)bilang touch goo?d(?=.(?:luck|bless)) knowledge`;
 /** Its other words. Any word beside them is part of what is asked. */
 const HOW_TO = `${TO_DO} ${ANSWERING} paper papel kahon item a an the is are in on at by of to it or ng sa na ay ug
   no o for from with this that may and all any e?ach every one you your their will please then before after below
