@@ -17,9 +17,9 @@ const HOW_TO = `${TO_DO} ${ANSWERING} paper papel kahon item a an the is are in 
   \\p{L}{3,}(?:[bert]ly|ully|wise) tama well very chosen anything problem mga iyo inyo ito bawat isa lahat para
   naman lamang lang huwag mula bago nasa loob ibaba pangungusap pahayag opsyon mabuti napili sumusunod linya bilog
   \\p{L}+laan wasto angkop malaki buo pag-unawa tsek cross ekis matag pangutana husto sakto pag-ayo kopyahin gumamit
-  understand show back totoo unahan nawawala(?=.*sagot) gawin (?<=right.|correct.)word
-  \\p{L}+(?=.(?:na.pape|paper|notebook)) capital do(?=.not) (?<=erasure.*|^huwag.|(?:do|touch|good|god).)\\p{L}+
-  \\p{L}+(?=.*bura) (?<!^|\\ba.)(?:question|situation|tanong|katanungan|sitwasyon|correct) (?<=your.)teacher
+  understand show back totoo unahan nawawala(?=.*sagot) gawin (?<=right.|correct.)word capital do(?=.not)
+  (?<=erasure.*|^huwag.|(?:do|touch|good|god).)\\p{L}+ \\p{L}+(?=.*bura)
+  (?<!^|\\ba.)(?:question|situation|tanong|katanungan|sitwasyon|correct) (?<=your.)teacher
   \\p{L}+(?<=^\\P{L}*\\p{L}+)(?=.*(?:correct|best|tamang|wastong|saktong|hustong).(?:answer|sagot|tubag))`;
 const anyOf = (words: string) => `(?:pinaka)?(?:${words.replace(/\s+/g, '|')})(?:n?g|e?s)?(?!\\p{L})`;
 const otherThan = (words: string) => new RegExp(`(?<!\\p{L}-?)(?!${anyOf(words)})\\p{L}`, 'iu');
@@ -116,9 +116,9 @@ export function readSection(above: string[], number: number, current?: Section) 
     // "A. Simile" and "B. Metaphor" are a list.
     const isLettered = LETTER.test(line) && (TASK.test(line) || !lines.filter(one => LETTER.test(one))[1]);
     // "I. …" and "II. …" below "For questions 5-6" are statements.
-    const isStatement = Number.isFinite(lastQuestion) && ROMAN.test(line);
-    const isMark = [ROMAN, NAMED_PART].some(mark => mark.test(line));
-    if (isLettered || (beginsPart(line) && !isStatement && (!hasPart || isMark))) {
+    const isStatement = Number.isFinite(lastQuestion);
+    const isPart = !isStatement && (!hasPart || [ROMAN, NAMED_PART].some(mark => mark.test(line)));
+    if (isLettered || (isPart && beginsPart(line))) {
       // Above the directions, a school can have its motto, but also a story for all parts. That is longer.
       const isStory = !current && level === 3 && taskOf({ texts }).length > 160;
       const isNested = isLettered && (level === 1 || texts.some(text => text.level === 2));
