@@ -3,7 +3,7 @@ import { withoutMarks } from './directions';
 /** "Science Answer Key", "Key to Correction: 1. B" or "Susi sa Pagwawasto", but not "Quiz with Answer Key" */
 const KEY_NAME = String.raw`(?:.*\b(?=answer key\W*$))?(?:answers?\s*keys?|keys?\s+(?:to|of)\s+(?:corr|ans)\w+|susi\s+sa\s+pag\w+)(?<!with.*)(?: *\([^)\n]*\)| for [^:\n]*:|(?!.*\d(?:[.):–-]+ *[^\d\n]|[^\w\n]*[A-H]+\b))[^:\n]*:?$)?\s*[:.–-]?`;
 /** "Answers" and "Sagot" also stand below questions: only alone, or with a number or letters behind, they head a key. */
-const ANSWERS_NAME = String.raw`(?:(?:key |correct )?answers?|keys?|susi|(?:mga |tamang )*(?:sagot|kasagutan|tubag|sungbat))(?:\s*[:.–-]\s*(?=(?:[A-I]+\W+)?\d+(?:[–-]\d+)? ?(?:[).:–-]\D|[A-H]+\b)|(?:[A-HTFM]\b[\s,]*){2,}$|[A-HTF]{5,}$)|\W*$)`;
+const ANSWERS_NAME = String.raw`(?:(?:key |correct )?answers?|keys?|susi|(?:mga |tamang )*(?:sagot|kasagutan|tubag|sungbat))(?:\s*[:.–-]\s*(?=(?:\w+ )?(?:[A-I]+\W+)?\d+(?:[–-]\d+)? ?(?:[).:–-]\D|[A-H]+\b)|(?:[A-HTFM]\b[\s,]*){2,}$|[A-HTF]{5,}$)|\W*$)`;
 export const KEY_HEADING = new RegExp(`^\\W*(?:${KEY_NAME}|${ANSWERS_NAME})`, 'im');
 /** "1. B 2. C", "1-B", "1 - Rizal", "1 Rizal", "1-3. heat", or in a cell; not "3.14", "(x + 2)", or "Answers may vary." */
 const NUMBER = String.raw`(?<![+=–-]\s)(\d{1,3})(?:\s?[-–]\s?\d{1,3}(?=\s?[.):]))?\s*(?:[.):]+(?!\d)|[-–]+(?=\s|[A-Ha-h]\b)|(?<=^\d+)(?:\s|[-–](?=[a-zA-Z]{3}))|(?<=\t\d+)\t)\s*(?!\W*(?:[Aa]nswers? (?:may|will) vary|[Ss]ariling sagot|[Dd]epende sa))`;
@@ -16,7 +16,7 @@ const NO_KEY_BELOW = /^\W*(?:answer key|susi sa pag).*\n|^(?:[IVX]+\.|dir|panuto
 const ANSWERS = new RegExp(String.raw`(?<![^\s,;])${NUMBER}(\S.*?)(?=[\s,;]+${NUMBER}\S|[,;\s]*$)`, 'g');
 /** "1-5. B C A D A", "6-8: TFF", or letters without numbers, but not the subject "MATH" */
 const SERIES =
-  /(?:(\d+) ?[-–] ?\d+\W+|^\s*(?!MATH|A\tB))((?:(?:[A-HTFM]|\b[a-h]\b)[\s,;]*){2,})(?!\w| *[^\s\d])/g;
+  /(?:(\d+) ?[-–] ?\d+\W+|^\s*(?!MATH|TAMA|FACT|A\tB))((?:(?:[A-HTFM]|\b[a-h]\b)[\s,;]*){2,})(?!\w| *[^\s\d])/g;
 
 /** The parts of a key can stand side by side, as in "1. B 1. C" or a table. Then its columns are read down. A rubric ends it. */
 function answersIn(text: string) {
@@ -34,7 +34,8 @@ function answersIn(text: string) {
   }
   const gaps = (all: typeof found) => all.filter((one, at) => one.number !== all[at - 1]?.number + 1).length;
   const [across, down] = [found, [...found].sort((one, other) => one.column - other.column)].map(inParts);
-  return gaps(down) < gaps(across) ? down : across;
+  const areParts = found.some(({ number, column }, at) => column > 1 && number <= found[at - 1]?.number);
+  return areParts || gaps(down) < gaps(across) ? down : across;
 }
 
 /** Parts a test from the list of answers at its end, perhaps in columns. One of letters needs no heading. */

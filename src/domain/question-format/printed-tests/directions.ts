@@ -1,14 +1,15 @@
 /** What students do only to answer, and what they can also be asked to do: "Write the sentence neatly." */
 const TO_ANSWER = `read find choose choosing select pick encircle circle study analyze identify solve answer listen
-  basahin unawain hanapin piliin bilugan suriin tukuyin pakinggan pilia basaha lingini sabta`;
+  basahin unawain hanapin piliin bilugan suriin tukuyin pakinggan sagutin pilia basaha lingini sabta`;
 const TO_DO = `${TO_ANSWER} write writing underline shade blacken tick check put complete fill give use isulat sulat
-  itiman lagyan ibigay punan gamitin copy`;
+  itiman lagyan ibigay punan gamitin copy darken salungguhitan kumpletuhin`;
 /** A sentence that says how to answer has one of these words. */
 const ANSWERING = `${TO_ANSWER} asked answering \\p{L}*sag[ou]t\\p{L}* tubaga? (?<!capital.)letter letra
   (?<!malaking.)titik choice option pagpipilian blank oval patlang sheet notebook kuwaderno questionnaire ballpen
   point pt punto test pagsusulit aytem directions instruction panuto these only legibl[ey] correspond referred being
   described hinihingi inilalarawan erasure \\p{L}*bura cheat avoid solution end
-  (?<=before.*|beside.*|in.each.)number (?<=bawat.|bago.*|unahan.*)bilang touch goo?d(?=.(?:luck|bless)) knowledge`;
+  (?<=before.*|beside.*|in.each.)number (?<=bawat.|bago.*|unahan.*)bilang touch goo?d(?=.(?:luck|bless)) knowledge
+  pag-unawa each(?=\\P{L}*$)`;
 /** Its other words. Any word beside them is part of what is asked. */
 const HOW_TO = `${TO_DO} ${ANSWERING} paper papel kahon item a an the is are in on at by of to it or ng sa na ay ug
   no o for from with this that may and all any e?ach every one you your their will please then before after below
@@ -16,7 +17,7 @@ const HOW_TO = `${TO_DO} ${ANSWERING} paper papel kahon item a an the is are in 
   space page selection passage pen pencil black blue best right separate follow(?:ing)?
   \\p{L}{3,}(?:[bert]ly|ully|wise) tama well very chosen anything problem mga iyo inyo ito bawat isa lahat para
   naman lamang lang huwag mula bago nasa loob ibaba pangungusap pahayag opsyon mabuti napili sumusunod linya bilog
-  \\p{L}+laan wasto angkop malaki buo pag-unawa tsek cross ekis matag pangutana husto sakto pag-ayo kopyahin gumamit
+  \\p{L}+laan wasto angkop malaki buo tsek cross ekis matag pangutana husto sakto pag-ayo kopyahin gumamit
   understand show back totoo unahan nawawala(?=.*sagot) gawin (?<=right.|correct.)word capital do(?=.not)
   (?<=erasure.*|^huwag.|(?:do|touch|good|god).)\\p{L}+ \\p{L}+(?=.*bura)
   (?<!^|\\ba.)(?:question|situation|tanong|katanungan|sitwasyon|correct) (?<=your.)teacher
@@ -24,7 +25,7 @@ const HOW_TO = `${TO_DO} ${ANSWERING} paper papel kahon item a an the is are in 
 const anyOf = (words: string) => `(?:pinaka)?(?:${words.replace(/\s+/g, '|')})(?:n?g|e?s)?(?!\\p{L})`;
 const otherThan = (words: string) => new RegExp(`(?<!\\p{L}-?)(?!${anyOf(words)})\\p{L}`, 'iu');
 const OTHER_WORD = otherThan(HOW_TO);
-const NOT_ANSWERING = new RegExp(`^(?!\\P{L}*[\\p{L}-]+\\P{L}*$|.*(?<!\\p{L})${anyOf(ANSWERING)})`, 'iu');
+const NOT_ANSWERING = new RegExp(`^(?!.*(?<!\\p{L})${anyOf(ANSWERING)})`, 'iu');
 /** What is asked, though it has words of how to answer */
 const ASKS = [
   // "Write 1-3.", "Use < or >.", "Choose a or an.", and the rows of a table
@@ -34,7 +35,7 @@ const ASKS = [
   // "If it is false, write the correct answer."
   /\b(?:false|not|mali|hindi)\b.* (?:the correct|ang (?:tama|wasto)ng) |\bcorrect (?:the|it)\b|what is given/i,
 ];
-const TASK = new RegExp(`(?:^|[.:]\\s+)${anyOf(`${TO_DO} draw label arrange explain iguhit ayusin`)}`, 'iu');
+const TASK = new RegExp(`(?:^|[.:]\\s+)${anyOf(`${TO_DO} draw label arrange iguhit ayusin`)}`, 'iu');
 
 /** The two answers of a part, the one for what is true first. Signs can stand for the third or fourth pair. */
 const PAIRS = 'Fact Bluff Tama Di-tama True False Tama Mali Husto Sayop Fact Opinion Katotohanan Opinyon';
@@ -83,7 +84,7 @@ export const beginsTest = (line: string) => beginsPart(line) || TASK.test(line) 
 /** "MUSIC & ARTS", but not "GIVE THE PLURAL", nor a story's "THE LION AND THE MOUSE" */
 const isTitle = (line: string): boolean =>
   !/[\p{Ll}\t,:?]|\.$|^\P{L}+ \d+$|\b(?:THE|A?NG)\b/u.test(line) && !RANGE.test(line) && !beginsTest(line);
-export const isHowToAnswer = (line: string): boolean => TASK.test(line) && !withoutHowTo(line);
+export const isHowToAnswer = (line: string): boolean => / .* /.test(line) && !withoutHowTo(line);
 /** Whether a line below a question without choices is about the questions that follow. */
 export const isAboutQuestions = (line: string): boolean =>
   [TASK, RANGE, SITUATION].some(sign => sign.test(line)) || isTitle(line) || !withoutHowTo(line);

@@ -8,10 +8,14 @@ import { ANSWER, ITEM, NOTHING } from './items';
 const FORMS: [RegExp, string][] = [
   // Bullets stand in front of choices, and circles to shade also in front of questions.
   [/^#+ |^[-•·[ ]*[☐□\]] *|^(?:[-•·o○◯] ?)+(?=[_(]*(?:\b[a-h]|\d+)[.)](?!\d))|^.*\bpage \d+ of \d+$/gim, ''],
-  [/^[^\w\n]*(?:address|tel\w*|phone|fax|e-?mail|website|facebook|school id)\b[^:\n]{0,20}:.*\n/gim, ''],
+  [
+    /^[^\w\n]*(?:address|tel|telephone|phone|fax|e-?mail|website|facebook|school id)\b[^:\n]{0,20}:.*\n/gim,
+    '',
+  ],
   [/√(?![\d\p{L}(])/gu, '✓'],
   [/^(?:question|item|tanong) *(?:no\.?|#)? *(\d{1,3})(?: *[.:)] *|$)/gim, '$1. '],
   [/^\| *(\d{1,3}) *\| *([^|\n]+).*$/gm, '$1. $2'],
+  [/^(_*\s*\d+)\t *(?=\p{Lu}\p{L}* \p{L})/gmu, '$1. '],
   [/^(_*\s*\d+),?[ \t]+(?=Wh|How|An[gou]|Alin|Sino|Saan|The|Ito?\s)/gm, '$1. '],
   // "The boys (a. is  b. are) noisy."
   [/ ?_* ?\((a ?[.)].*?)[,/]? +(b ?[.)].*)\)(.*\p{L}.*)/giu, ' ____$3 $1 $2'],
@@ -24,8 +28,8 @@ const FORMS: [RegExp, string][] = [
   [/(?=[B-Db-d][.)]\s)(?<=(?:^|\s)\(?[A-Ca-c][.)].*(?:[\d)%”]|°\p{Lu}|(?<!P)\p{Ll}(?=\p{Lu})))/gmu, ' '],
   [/(?<=\d[^\w\n].*[^_\s])\s*(?=(?:__+|\b(?:[IVX]+|[B-H])[.:]\s*(?=1\b))\d{1,3}\s?[.)-](?!\d))/gm, '\n'],
   // Behind a statement, "Ice is cold. TRUE" or "(T)", or choices: "a. ice b. fire Answer: b"
-  [/^(\W*\d+\W.+?)(?:(?<=\S\D[.!]|\d{3}\.)[\t _–-]+| *\()(true|false|tama|mali)[_)]*$/gim, '$1\nAnswer: $2'],
-  [/(?<=^\W*\d+\W.*\p{L}{2}[.!])[\t ]*[([]?([TFM]|FACT|BLUFF|OPINION)[)\]]?$/gmu, '\nAnswer: $1'],
+  [/^(\W*\d+\W.+?)(?:(?<=\S\D[.!?]|\d{3}\.)[\t _–-]+| *\()(true|false|tama|mali)[_)]*$/gim, '$1\nAnswer: $2'],
+  [/(?<=^\W*\d+\W.*\p{L}{2}[.!?])[\t ]*[([]?([TFM]|FACT|BLUFF|OPINION)[)\]]?$/gmu, '\nAnswer: $1'],
   [/\s+\(?(?=(?:correct |tamang )?(?:(?:answer|sagot) *:|ans *[:.]) *[^\s_])(?<=^\W*\w+[.)].*)/gim, '\n'],
   // "d pail" below "c. clock"
   [/((?<=^a ?[.)].*\n+)b|(?<=^b ?[.)].*\n+)c|(?<=^c ?[.)].*\n+)d),?\s+(?=\w)/gim, '$1. '],
