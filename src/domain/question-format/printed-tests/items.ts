@@ -61,7 +61,7 @@ export function readItems(text: string[]): Item[] {
       // "1. Read each question carefully." begins a list of rules. Where other lines follow it, only words tell.
       const isRule = (one: Item) => isHowToAnswer(taskOf(items[0].section) + one.question);
       const isAnew = number === 1 && !items.some(one => one.choices[0] || one.answer);
-      if (isAnew && (items.some(isRule) || (!isStarted && item.section === items[0].section))) items = [];
+      if (isAnew && (items.some(isRule) || (!isStarted && !item.section.texts[0]))) items = [];
       // "Convert." below "2. 0.6 × 0.3" may be about the questions that follow. It stands in both.
       const isPhrase = /^\W*\d.*[^.?!]\n\p{Lu}.*\p{Ll}[.:]$/u.test(`${lines[at - 2]}\n${lines[at - 1]}`);
       const above = isPhrase && !isStarted ? [lines[at - 1]] : (items.at(-1)?.below ?? lines.slice(0, at));
