@@ -4,21 +4,20 @@ const TO_ANSWER = `read find choose choosing select pick encircle circle study a
 const TO_DO = `${TO_ANSWER} write writing underline shade blacken tick check put complete fill give use isulat sulat
   itiman lagyan ibigay punan gamitin copy darken salungguhitan kumpletuhin`;
 /** A sentence that says how to answer has one of these words. */
-const ANSWERING = `${TO_ANSWER} asked answering \\p{L}*sag[ou]t\\p{L}* tubaga? (?<!capital.)letter letra
-  (?<!malaking.)titik choice option pagpipilian blank oval patlang sheet notebook kuwaderno questionnaire ballpen
-  point pt punto test pagsusulit aytem directions instruction panuto these only legibl[ey] correspond referred being
-  described hinihingi inilalarawan erasure \\p{L}*bura cheat avoid solution end
-  (?<=before.*|beside.*|in.each.)number (?<=bawat.|bago.*|unahan.*)bilang touch goo?d(?=.(?:luck|bless)) knowledge
-  pag-unawa each(?=\\P{L}*$)`;
+const ANSWERING = `${TO_ANSWER} asked answering tubaga? letra choice option pagpipilian blank oval patlang sheet
+  notebook kuwaderno questionnaire ballpen point pt punto test pagsusulit aytem directions instruction panuto these
+  only legibl[ey] correspond referred being described hinihingi inilalarawan erasure cheat avoid solution end touch
+  knowledge pag-unawa \\p{L}*sag[ou]t\\p{L}* (?<!capital.)letter (?<!malaking.)titik \\p{L}*bura
+  (?<=before.*|beside.*|in.each.)number (?<=bawat.|bago.*|unahan.*)bilang goo?d(?=.(?:luck|bless)) each(?=\\P{L}*$)`;
 /** Its other words. Any word beside them is part of what is asked. */
 const HOW_TO = `${TO_DO} ${ANSWERING} paper papel kahon item a an the is are in on at by of to it or ng sa na ay ug
   no o for from with this that may and all any e?ach every one you your their will please then before after below
   above here what which down among based given provided general statement sentence term list box line letter titik
-  space page selection passage pen pencil black blue best right separate follow(?:ing)?
-  \\p{L}{3,}(?:[bert]ly|ully|wise) tama well very chosen anything problem mga iyo inyo ito bawat isa lahat para
-  naman lamang lang huwag mula bago nasa loob ibaba pangungusap pahayag opsyon mabuti napili sumusunod linya bilog
-  \\p{L}+laan wasto angkop malaki buo tsek cross ekis matag pangutana husto sakto pag-ayo kopyahin gumamit
-  understand show back totoo unahan nawawala(?=.*sagot) gawin (?<=right.|correct.)word capital do(?=.not)
+  space page selection passage pen pencil black blue best right separate follow(?:ing)? tama well very chosen
+  anything problem mga iyo inyo ito bawat isa lahat para naman lamang lang huwag mula bago nasa loob ibaba
+  pangungusap pahayag opsyon mabuti napili sumusunod linya bilog wasto angkop malaki buo tsek cross ekis matag
+  pangutana husto sakto pag-ayo kopyahin gumamit understand show back totoo unahan gawin capital
+  \\p{L}{3,}(?:[bert]ly|ully|wise) \\p{L}+laan nawawala(?=.*sagot) (?<=right.|correct.)word do(?=.not)
   (?<=erasure.*|^huwag.|(?:do|touch|good|god).)\\p{L}+ \\p{L}+(?=.*bura)
   (?<!^|\\ba.)(?:question|situation|tanong|katanungan|sitwasyon|correct) (?<=your.)teacher
   \\p{L}+(?<=^\\P{L}*\\p{L}+)(?=.*(?:correct|best|tamang|wastong|saktong|hustong).(?:answer|sagot|tubag))`;

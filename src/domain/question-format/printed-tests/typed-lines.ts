@@ -8,15 +8,11 @@ import { ANSWER, ITEM, NOTHING } from './items';
 const FORMS: [RegExp, string][] = [
   // Bullets stand in front of choices, and circles to shade also in front of questions.
   [/^#+ |^[-•·[ ]*[☐□\]] *|^(?:[-•·o○◯] ?)+(?=[_(]*(?:\b[a-h]|\d+)[.)](?!\d))|^.*\bpage \d+ of \d+$/gim, ''],
-  [
-    /^[^\w\n]*(?:address|tel|telephone|phone|fax|e-?mail|website|facebook|school id)\b[^:\n]{0,20}:.*\n/gim,
-    '',
-  ],
+  [/^[^\w\n]*(?:address|tel|telephone|phone|e-?mail|website|facebook|school id)\b[^:\n]{0,20}:.*\n/gim, ''],
   [/√(?![\d\p{L}(])/gu, '✓'],
   [/^(?:question|item|tanong) *(?:no\.?|#)? *(\d{1,3})(?: *[.:)] *|$)/gim, '$1. '],
   [/^\| *(\d{1,3}) *\| *([^|\n]+).*$/gm, '$1. $2'],
-  [/^(_*\s*\d+)\t *(?=\p{Lu}\p{L}* \p{L})/gmu, '$1. '],
-  [/^(_*\s*\d+),?[ \t]+(?=Wh|How|An[gou]|Alin|Sino|Saan|The|Ito?\s)/gm, '$1. '],
+  [/^(_*\s*\d+)(?:\t *(?=\p{Lu}\S* \p{L})|,? +(?=Wh|How|An[gou]|Alin|Sino|Saan|The|Ito?\s))/gmu, '$1. '],
   // "The boys (a. is  b. are) noisy."
   [/ ?_* ?\((a ?[.)].*?)[,/]? +(b ?[.)].*)\)(.*\p{L}.*)/giu, ' ____$3 $1 $2'],
   [/(?<=^\d+\. )\((?:multiple|true|identif)[\w ]+\) /gim, ''],
