@@ -16,10 +16,9 @@ const HOW_TO = `${TO_DO} ${ANSWERING} paper papel kahon item a an the is are in 
   space page selection passage pen pencil black blue best right separate follow(?:ing)? tama well very chosen
   anything problem mga iyo inyo ito bawat isa lahat para naman lamang lang huwag mula bago nasa loob ibaba
   pangungusap pahayag opsyon mabuti napili sumusunod linya bilog wasto angkop malaki buo tsek cross ekis matag
-  pangutana husto sakto pag-ayo kopyahin gumamit understand show back totoo unahan gawin capital
+  pangutana husto sakto pag-ayo kopyahin gumamit understand show back totoo unahan gawin capital (?<=your.)teacher
   \\p{L}{3,}(?:[bert]ly|ully|wise) \\p{L}+laan nawawala(?=.*sagot) (?<=right.|correct.)word do(?=.not)
-  (?<=erasure.*|^huwag.|(?:do|touch|good|god).)\\p{L}+ \\p{L}+(?=.*bura)
-  (?<!^|\\ba.)(?:question|situation|tanong|katanungan|sitwasyon|correct) (?<=your.)teacher
+  (?<=erasure.*|^huwag.|(?:do|touch|goo?d).)\\p{L}+ (?<!^|\\ba.)(?:question|sit\\w+on|tanong|katanungan|correct)
   \\p{L}+(?<=^\\P{L}*\\p{L}+)(?=.*(?:correct|best|tamang|wastong|saktong|hustong).(?:answer|sagot|tubag))`;
 const anyOf = (words: string) => `(?:pinaka)?(?:${words.replace(/\s+/g, '|')})(?:n?g|e?s)?(?!\\p{L})`;
 const otherThan = (words: string) => new RegExp(`(?<!\\p{L}-?)(?!${anyOf(words)})\\p{L}`, 'iu');
