@@ -1,6 +1,6 @@
 import { countAsked } from '../enumeration';
 import { choiceLetter, cutChoices, cutColumns } from './choices';
-import { beginsPart, isAboutQuestions, isHowToAnswer, leftOver, readSection, taskOf } from './directions';
+import { beginsPart, isAboutQuestions, leftOver, readSection, taskOf, withoutHowTo } from './directions';
 
 /** "1.", "1)", "(1)" or "1-2.", also as "__B__ 1.", but not "1896." or the sentences "(1) Ana reads. (2) She …" */
 export const ITEM =
@@ -30,8 +30,8 @@ export function readItems(text: string[]): Item[] {
     const own = blocks.at(-1)!;
     // "B. Use the oven" is a choice, but not below another B, nor below "a."
     const isAgain = /^[A-H][.)]/.test(line) && (own.includes(line.slice(0, 2)) || /^\W*a\W/m.test(own));
-    // Statements within a question begin with I, so it has no "IV." without one.
     const isLettered = isAgain && (isAboutQuestions(line) || beginsPart(line.slice(3)));
+    // Statements within a question begin with I, so it has no "IV." without one.
     const isPart = isLettered || (beginsPart(line) && !/\bI[.:)]/.test(own + line));
     // A second "c." was meant as "d."
     const isSlip = /^([A-Ga-g]) ?[.)].*\n+\1 ?[.)].*$(?!\n)/m.test(`${own}\n${line}`);
@@ -59,7 +59,7 @@ export function readItems(text: string[]): Item[] {
     if (isBlank && item.count < countAsked(taskOf(item.section))) item.count++;
     else if (number && (isStarted || (sign === item.sign && !isStep && !/^[\W_]*\d+\.\d/.test(line)))) {
       // "1. Read each question carefully." begins a list of rules. Where other lines follow it, only words tell.
-      const isRule = (one: Item) => isHowToAnswer(taskOf(items[0].section) + one.question);
+      const isRule = (one: Item) => / .* /.test(one.question) && !withoutHowTo(one.question);
       const isAnew = number === 1 && !items.some(one => one.choices[0] || one.answer);
       if (isAnew && (items.some(isRule) || (!isStarted && !item.section.texts[0]))) items = [];
       // "Convert." below "2. 0.6 × 0.3" may be about the questions that follow. It stands in both.
