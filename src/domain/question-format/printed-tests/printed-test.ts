@@ -88,8 +88,8 @@ export function readPrintedTest(text: string, pageType: PageType): Map<PageType,
 
 /** The letter of a choice, or what is said of statements */
 const CHOSEN = /^\W*(?:[a-h](?:[.)]| [–-] ).*|[a-hmtx✓✔/]|true|false|tama|mali|fact|bluff|opinion)\W*$/i;
-/** "II.", "Gawain 2", "B." or "ARTS" in front of answers, or "I." where no heading tells that they are for this page */
-const LATER_PART = /^\D*\b(?:[IV]{2,}|[B-HV]|ARTS|P\.?E|PHYSICAL|HEALTH|\w+ [2-9]|choice)\b|(?<!\n)^I\b/im;
+/** "II.", "Gawain 2", "B.", "ARTS" or "Multiple Choice" in front of answers that may be for later questions */
+const LATER_PART = /^\D*\b(?:[IV]{2,}|[B-HV]|ARTS|P\.?E|PHYSICAL|HEALTH|\w+ [2-9]|choice|pagpi\w+)\b/im;
 
 /** A question of a page with its answer. Empty if none of its choices is meant; one without any stays as it is. */
 function withAnswer(answer: string, text = ''): string {
