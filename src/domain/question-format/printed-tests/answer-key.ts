@@ -16,7 +16,7 @@ const NO_KEY_BELOW = /^\W*(?:answer key|susi sa pag).*\n|^(?:[IVX]+\.|dir|panuto
 const ANSWERS = new RegExp(String.raw`(?<![^\s,;])${NUMBER}(\S.*?)(?=[\s,;]+${NUMBER}\S|[,;\s]*$)`, 'g');
 /** "1-5. B C A D A", "6-8: TFF", or letters without numbers, but not the subject "MATH" */
 const SERIES =
-  /(?:(\d+) ?[-–] ?\d+\W+|(?:(?<![^])\s*|^(?:(?:\w+ )?[IVX]+|\w{4,} \d)[.:) –-]+)(?!MATH|FACT|A\tB))((?:(?:[TFM](?:rue|alse|ama|ali|RUE|ALSE|AMA|ALI)\b|[A-HTFM]|\b[a-h]\b)[\s,;]*){2,})(?!\w| *[^\s\d])/gm;
+  /(?:(\d+) ?[-–] ?\d+\W+|(?:(?<![\s\S])\s*|^(?:(?:\w+ )?[IVX]+|\w{4,} \d)[.:) –-]+)(?!MATH|FACT|A\tB))((?:(?:[TFM](?:rue|alse|ama|ali|RUE|ALSE|AMA|ALI)\b|[A-HTFM]|\b[a-h]\b)[\s,;]*){2,})(?!\w| *[^\s\d])/gm;
 
 /** The parts of a key can stand side by side, as in "1. B 1. C" or a table. Then its columns are read down. A rubric ends it. */
 function answersIn(text: string) {
@@ -25,10 +25,9 @@ function answersIn(text: string) {
     let number = Number(first);
     return letters.replace(/(?:[TFM](?:rue|alse|ama|ali)\b|\w)\W*/gi, answer => `${number++}. ${answer}\n`);
   });
-  const [list] = single.split(/^\W*rubri/im);
   const found: { number: number; answer: string; column: number }[] = [];
-  for (const line of list.split('\n').map(withoutMarks)) {
-    const answers = line.matchAll(LETTERS.test(line) ? /(\d+)\W*([a-z]+)/gi : ANSWERS);
+  for (const line of single.split(/^\W*rubri/im)[0].split('\n')) {
+    const answers = withoutMarks(line).matchAll(LETTERS.test(line) ? /(\d+)\W*([a-z]+)/gi : ANSWERS);
     for (const { 1: number, 2: answer, index } of answers)
       found.push({ number: Number(number), answer, column: line.slice(0, index).split('\t').length });
   }
