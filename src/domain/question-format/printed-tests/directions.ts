@@ -17,8 +17,8 @@ const HOW_TO = `${TO_DO} ${ANSWERING} paper papel kahon item a an the is are in 
   anything problem mga iyo inyo ito bawat isa lahat para naman lamang lang huwag mula bago nasa loob ibaba
   pangungusap pahayag opsyon mabuti napili sumusunod linya bilog wasto angkop malaki buo tsek cross ekis matag
   pangutana husto sakto pag-ayo kopyahin gumamit understand show back totoo unahan gawin capital (?<=your.)teacher
-  \\p{L}{3,}(?:[bert]ly|ully|wise) \\p{L}+laan nawawala(?=.*sagot) (?<=right.|correct.)word do(?=.not)
-  (?<=erasure.*|^huwag.|(?:do|touch|goo?d).)\\p{L}+ (?<!^|\\ba.)(?:question|sit\\w+on|tanong|katanungan|correct)
+  \\w{3,}(?:[bert]ly|ully|wise) \\w+laan nawawala(?=.*sagot) katumbas(?=.na) (?<=right.|correct.)word do(?=.not)
+  (?<=erasure.*|^huwag.|(?:do|touch|goo?d).)\\w+ (?<!^|\\ba.)(?:question|sit\\w+on|tanong|katanungan|correct)
   \\p{L}+(?<=^\\P{L}*\\p{L}+)(?=.*(?:correct|best|tamang|wastong|saktong|hustong).(?:answer|sagot|tubag))`;
 const anyOf = (words: string) => `(?:pinaka)?(?:${words.replace(/\s+/g, '|')})(?:n?g|e?s)?(?!\\p{L})`;
 const otherThan = (words: string) => new RegExp(`(?<!\\p{L}-?)(?!${anyOf(words)})\\p{L}`, 'iu');
