@@ -34,7 +34,7 @@ export function readItems(text: string[]): Item[] {
     // Statements within a question begin with I, so it has no "IV." without one.
     const isPart = isLettered || (beginsPart(line) && !/\bI[.:)]/.test(own + line));
     // A second "c." was meant as "d."
-    const isSlip = /^([A-Ga-g]) ?[.)].*\n\1 ?[.)].*$(?!\n)/m.test(`${own}\n${line}`);
+    const isSlip = /^([A-Ga-g] ?[.)]).*\n\1.*$(?!\n)/m.test(`${own}\n${line}`);
     const typed = isSlip ? String.fromCharCode(line.charCodeAt(0) + 1) + line.slice(1) : line;
     if (isPart) blocks.push(PART);
     blocks.push(isPart || ITEM.test(line) || /^A[.)]/.test(line) ? line : `${blocks.pop()}\n${typed}`);
