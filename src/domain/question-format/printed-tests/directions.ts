@@ -131,7 +131,7 @@ export function readSection(above: string[], number: number, current?: Section) 
     } else if (SITUATION.test(line)) level = 3;
     texts.push({ line, text: withoutHowTo(text.trim()).replace(/\s*\t\s*/g, ' | '), level, lastQuestion });
   }
-  const told = (saysMore ? texts.map(({ line }) => line) : lines).join(' ');
+  const told = (saysMore && !TASK.test(lines[0]) ? texts.map(({ line }) => line) : lines).join(' ');
   const truths = /\bB(?:[.)]| [–=-]| if| kung).*\bC\b/.test(told) ? undefined : truthsIn(told);
   const section: Section = isSame ? current! : { texts, truths, hasChoices: MATCHING.test(lines.join()) };
   return { section, others: leftOver(above.filter(line => !texts.some(text => text.line === line))) };
