@@ -33,8 +33,7 @@ function answersIn(text: string) {
   }
   const gaps = (all: typeof found) => all.filter((one, at) => one.number !== all[at - 1]?.number + 1).length;
   const [across, down] = [found, [...found].sort((one, other) => one.column - other.column)].map(inParts);
-  const areParts = found.some(({ number, column }, at) => column > 1 && number <= found[at - 1]?.number);
-  return areParts || gaps(down) < gaps(across) ? down : across;
+  return gaps(down) <= gaps(across) ? down : across;
 }
 
 /** Parts a test from the list of answers at its end, perhaps in columns. One of letters needs no heading. */

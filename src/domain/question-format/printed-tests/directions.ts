@@ -7,23 +7,23 @@ const TO_DO = `${TO_ANSWER} write writing underline shade blacken tick check put
 const ANSWERING = `${TO_ANSWER} asked answering tubaga? letra choice option pagpipilian blank oval patlang sheet
   notebook kuwaderno questionnaire ballpen point pt punto test pagsusulit aytem directions instruction panuto these
   only legibl[ey] correspond referred being described hinihingi inilalarawan erasure cheat avoid solution end touch
-  knowledge pag-unawa \\p{L}*sag[ou]t\\p{L}* (?<!capital.)letter (?<!malaking.)titik \\p{L}*bura
-  (?<=before.*|beside.*|in.each.)number (?<=bawat.|bago.*|unahan.*)bilang goo?d(?=.(?:luck|bless)) each(?=\\P{L}*$)`;
+  knowledge pag-unawa \\p{L}*sag[ou]t\\p{L}* (?<!capital.)letter (?<!malaking.)titik each(?=\\P{L}*$)
+  (?<=before.*|beside.*|in.each.)number (?<=bawat.|bago.*|unahan.*)bilang goo?d(?=.(?:luck|bless))`;
 /** Its other words. Any word beside them is part of what is asked. */
-const HOW_TO = `${TO_DO} ${ANSWERING} paper papel kahon item a an the is are in on at by of to it or ng sa na ay ug
-  no o for from with this that may and all any e?ach every one you your their will please then before after below
-  above here what which down among based given provided general statement sentence term list box line letter titik
-  space page selection passage pen pencil black blue best right separate follow(?:ing)? tama well very chosen
-  anything problem mga iyo inyo ito bawat isa lahat para naman lamang lang huwag mula bago nasa loob ibaba
-  pangungusap pahayag opsyon mabuti napili sumusunod linya bilog wasto angkop malaki buo tsek cross ekis matag
-  pangutana husto sakto pag-ayo kopyahin gumamit understand show back totoo unahan gawin capital (?<=your.)teacher
+const HOW_TO = `${TO_DO} ${ANSWERING} any their will above here which para are every based lahat lang ibaba unahan
+  kopyahin paper papel kahon item a an the is in on at by of to it or ng sa na ay ug no o for from with this that may
+  and all e?ach one you your please then before after below what down among given provided general statement sentence
+  term list box line letter titik space page selection passage pen pencil black blue best right separate
+  follow(?:ing)? tama well very chosen anything problem mga iyo inyo ito bawat isa naman lamang huwag mula bago nasa
+  loob pangungusap pahayag opsyon mabuti napili sumusunod linya bilog wasto angkop malaki buo tsek cross ekis matag
+  pangutana husto sakto pag-ayo gumamit understand show back totoo gawin capital (?<=your.)teacher
   \\w{3,}(?:[bert]ly|ully|wise) \\w+laan nawawala(?=.*sagot) katumbas(?=.na) (?<=right.|correct.)word do(?=.not)
   (?<=erasure.*|^huwag.|(?:do|touch|goo?d).)\\w+ (?<!^|\\ba.)(?:question|sit\\w+on|tanong|katanungan|correct)
   \\p{L}+(?<=^\\P{L}*\\p{L}+)(?=.*(?:correct|best|tamang|wastong|saktong|hustong).(?:answer|sagot|tubag))`;
 const anyOf = (words: string) => `(?:pinaka)?(?:${words.replace(/\s+/g, '|')})(?:n?g|e?s)?(?!\\p{L})`;
 const otherThan = (words: string) => new RegExp(`(?<!\\p{L}-?)(?!${anyOf(words)})\\p{L}`, 'iu');
 const OTHER_WORD = otherThan(HOW_TO);
-const NOT_ANSWERING = new RegExp(`^(?!.*(?<!\\p{L})${anyOf(ANSWERING)})`, 'iu');
+const NOT_ANSWERING = new RegExp(`^(?!(?!(?:the|this|ang) ).*(?<!\\p{L})${anyOf(ANSWERING)})`, 'iu');
 /** What is asked, though it has words of how to answer */
 const ASKS = [
   // "Write 1-3.", "Use < or >.", "Choose a or an.", and the rows of a table
@@ -50,15 +50,15 @@ export const truthsNamedBy = (answer: string): string[] =>
 /** Where both answers are named, "Write False if it is not" only says how to answer; "Choose the one that is not" doesn't. */
 const OF_TRUTHS = otherThan(`${HOW_TO} ${PAIRS} if kung not wrong incorrect word hindi di salita \\p{L}`);
 /** What a line says beside how to answer. "A." ends no sentence in "A. Simile"; a number by itself is the page's. */
-export function withoutHowTo(line: string): string {
+export function saidIn(line: string): string {
   const asks = [...ASKS, ...(truthsIn(line) ? [OF_TRUTHS] : [NOT_ANSWERING, OTHER_WORD])];
   const said = line.split(/(?<=[^\s(]{2}[.!?:]["”’)]*)\s+/).filter(one => asks.some(sign => sign.test(one)));
-  return said.join(' ').replace(/^(?:[^\p{L}\d]*|\d+)$/u, '');
+  return NO_TEXT.test(line) ? '' : said.join(' ').replace(/^(?:[^\p{L}\d]*|\d+)$/u, '');
 }
 
-/** "II.", "III -" or "I-Find", but not "I-click"; in MAPEH also its subjects */
-const ROMAN = /^(?:(?!I-\p{Ll})[IVX]+\s?[.:)–-]+\s*|(?:MUSIC|ARTS|P\.?E|PHYSICAL \w+|HEALTH)\W*$)/u;
-const NAMED_PART = /^(?:test|part|section|activity|bahagi|pagsu\w+|gawain)\s+(?:[IVX]+|[A-H\d])\b[\s.:)–-]*/i;
+/** "II.", "III -" or "I-Find", but not "X-ray" or "I-click"; in MAPEH also its subjects */
+const ROMAN = /^(?:(?!I-\p{Ll}|[VX]-\S)[IVX]+\s?[.:)–-]+\s*|(?:MUSIC|ARTS|P\.?E|PHYSICAL \w+|HEALTH)\W*$)/u;
+const NAMED_PART = /^(?:\w+ task|test|part|activity|bahagi|pags\w+|gawain)\s+(?:[IVX]+|[A-H\d])\b[\s.:)–-]*/i;
 /** "Multiple Choice" by itself or in front of directions, also as "I MULTIPLE CHOICE" */
 const KIND =
   /^(?:[IVX]+ )?(?:(?:multiple|binary) choices?|identification|enumeration|matching type|essay|short answer|vocabulary|reading comprehension|marami\S* pagpi\S*|identipikasyon|enumerasyon|pagkilala|pagtukoy|pagkakakilanlan|pagtatapat|sanaysay|talasalitaan|musika|sining|edukasyong pangk\S+|kalusugan|(?:t|true|fact|tama|husto|katotohanan) or? [\w-]+|fill in the blanks?)(?: test)?(?:\P{L}*$|\s?[.:–-]\s*)/iu;
@@ -77,18 +77,17 @@ const SITUATION = /^(?:situation|sitwasyon|problem|suliranin|case|kaso)\b[^.]*:/
 /** "Name: ____", or what a chat says above its quiz: "Sure! Here are 10 questions about …" */
 const NO_TEXT = /:\s*_{3}|\bhere(?:[’']s| is| are)\b.*\b(?:quiz|questions|exam)\b/i;
 /** Not "Republic of the Philippines", nor "Quiz with answers" */
-const SENTENCE = /^[A-H][.)]+\s*\S|\s(?!with\s)\p{Ll}+\s+(?!the\s)\p{Ll}+/u;
+const SENTENCE = /^[A-H][.)]+\s*\S|\s(?!with\s)\p{Ll}+\s+(?!the\s)\p{Ll}+|\s\p{Ll}+\.$|\?$/u;
 export const beginsTest = (line: string) => beginsPart(line) || TASK.test(line) || SENTENCE.test(line);
 /** "MUSIC & ARTS", but not "GIVE THE PLURAL", nor a story's "THE LION AND THE MOUSE" */
 const isTitle = (line: string): boolean =>
   !/[\p{Ll}\t,:?]|\.$|^\P{L}+ \d+$|\b(?:THE|A?NG)\b/u.test(line) && !RANGE.test(line) && !beginsTest(line);
 /** Whether a line below a question without choices is about the questions that follow. */
 export const isAboutQuestions = (line: string): boolean =>
-  [TASK, RANGE, SITUATION].some(sign => sign.test(line)) || isTitle(line) || !withoutHowTo(line);
+  [TASK, RANGE, SITUATION].some(sign => sign.test(line)) || isTitle(line) || !saidIn(line);
 const SIGNED = /^\W*(?:(?:prepar|check|not|review|approv)ed\b.* by\b|inihanda|iwinasto|sinuri|table of)/im;
-const isText = (line: string): boolean => withoutHowTo(line) !== '' && !NO_TEXT.test(line);
 /** What a teacher should hear of among lines that belong to no question. Below "Prepared by" stand names. */
-export const leftOver = (lines: string[]) => lines.join('\n').split(SIGNED)[0].split('\n').filter(isText);
+export const leftOver = (lines: string[]) => lines.join('\n').split(SIGNED)[0].split('\n').filter(saidIn);
 
 export interface Section {
   /** What stands above its questions: for the whole test (0), its part (1), a lettered part (2), or what came last (3) */
@@ -106,7 +105,7 @@ export const taskOf = ({ texts }: Section): string =>
 /** Reads the lines between two questions, or above the first. A new part begins anew; `others` belong to no question. */
 export function readSection(above: string[], number: number, current?: Section) {
   const lines = above.filter(line => !NO_TEXT.test(line) && !isTitle(line));
-  const saysMore = lines.some(withoutHowTo);
+  const saysMore = lines.some(saidIn);
   let texts = current?.texts.filter(one => one.lastQuestion >= number && (one.level < 3 || !saysMore)) ?? [];
   const isSame = !lines.length && texts.length === current?.texts.length;
   let [level, lastQuestion, hasPart] = [3, Number.POSITIVE_INFINITY, false];
@@ -129,9 +128,9 @@ export function readSection(above: string[], number: number, current?: Section) 
       [level, lastQuestion] = [3, Number(to)];
       text = text.replace(range!, '').replace(/^\p{Ll}/u, letter => letter.toUpperCase());
     } else if (SITUATION.test(line)) level = 3;
-    texts.push({ line, text: withoutHowTo(text.trim()).replace(/\s*\t\s*/g, ' | '), level, lastQuestion });
+    texts.push({ line, text: saidIn(text.trim()).replace(/\s*\t\s*/g, ' | '), level, lastQuestion });
   }
-  const told = (saysMore && !TASK.test(lines[0]) ? texts.map(({ line }) => line) : lines).join(' ');
+  const told = (TASK.test(lines[0]) ? lines : texts.map(({ line }) => line)).join(' ');
   const truths = /\bB(?:[.)]| [–=-]| if| kung).*\bC\b/.test(told) ? undefined : truthsIn(told);
   const section: Section = isSame ? current! : { texts, truths, hasChoices: MATCHING.test(lines.join()) };
   return { section, others: leftOver(above.filter(line => !texts.some(text => text.line === line))) };

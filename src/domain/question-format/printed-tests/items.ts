@@ -1,6 +1,6 @@
 import { countAsked } from '../enumeration';
 import { choiceLetter, cutChoices, cutColumns } from './choices';
-import { beginsPart, isAboutQuestions, leftOver, readSection, taskOf, withoutHowTo } from './directions';
+import { beginsPart, isAboutQuestions, leftOver, readSection, saidIn, taskOf } from './directions';
 
 /** "1.", "1)", "(1)" or "1-2.", also as "__B__ 1.", but not "1896." or the sentences "(1) Ana reads. (2) She …" */
 export const ITEM =
@@ -10,7 +10,7 @@ export const ANSWER =
   /^\W*(?:(?:correct|right|tamang|ang)\s+)*(?:answer(?:\s*key)?|ans|sagot|tubag|sungbat|key)(?:\s+(?:is|ay))?\s*[:.=–-]+\s*(?:\d+ ?[-–] ?\d+[.):]+\s*)?(\S.*)$/i;
 /** Lines without a text of their own: pictures leave the letters of choices. An explanation may tell the answer. */
 export const NOTHING =
-  /^_*$|^(?:true|false|tama|mali)$|^(?:\W*[a-h][.)])+$|^\W*(?:answer|ans|sagot)[\W_]*$|^\W*(?:explanation|rationale|paliwanag)\b/i;
+  /^_*$|^(?:true|false|tama|mali)$|^(?:\W*[a-h][.)])+$|^\W*(?:answer|ans|sagot)[\W_]*$|^\W*(?:explanation|rationale|paliwanag)\b|^page\W+\d+$/i;
 /** A line that the reader puts above each part of a test */
 const PART = '§';
 
@@ -30,7 +30,8 @@ export function readItems(text: string[]): Item[] {
     const own = blocks.at(-1)!;
     // "B. Use the oven" is a choice, but not below another B, nor below "a."
     const isAgain = /^[A-H][.)]/.test(line) && (own.includes(line.slice(0, 2)) || /^\W*a\W/m.test(own));
-    const isLettered = isAgain && (isAboutQuestions(line) || beginsPart(line.slice(3)));
+    const isRow = /(?: B|^C)[.)].* [CD][.)]/m.test(own);
+    const isLettered = isAgain && (isRow || isAboutQuestions(line) || beginsPart(line.slice(3)));
     // Statements within a question begin with I, so it has no "IV." without one.
     const isPart = isLettered || (beginsPart(line) && !/\bI[.:)]/.test(own + line));
     // A second "c." was meant as "d."
@@ -58,8 +59,8 @@ export function readItems(text: string[]): Item[] {
     const isBlank = number && !isStarted && /^_*$/.test(item.question + question);
     if (isBlank && item.count < countAsked(taskOf(item.section))) item.count++;
     else if (number && (isStarted || (sign === item.sign && !isStep && !/^[\W_]*\d+\.\d/.test(line)))) {
-      // "1. Read each question carefully." begins a list of rules. Where other lines follow it, only words tell.
-      const isRule = (one: Item) => / .* /.test(one.question) && !withoutHowTo(one.question);
+      // A list of rules ("1. Read each question carefully.") is no part of the test, nor one without directions.
+      const isRule = (one: Item) => / .* /.test(one.question) && !saidIn(one.question);
       const isAnew = number === 1 && !items.some(one => one.choices[0] || one.answer);
       if (isAnew && (items.some(isRule) || (!isStarted && !item.section.texts[0]))) items = [];
       // "Convert." below "2. 0.6 × 0.3" may be about the questions that follow. It stands in both.

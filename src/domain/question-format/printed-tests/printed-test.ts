@@ -88,8 +88,9 @@ export function readPrintedTest(text: string, pageType: PageType): Map<PageType,
 
 /** The letter of a choice, or what is said of statements */
 const CHOSEN = /^\W*(?:[a-h](?:[.)]| [–-] ).*|[a-hmtx✓✔/]|true|false|tama|mali|fact|bluff|opinion)\W*$/i;
-/** "II.", "Gawain 2", "B.", "ARTS" or "Multiple Choice" in front of answers that may be for later questions */
-const LATER_PART = /^\D*\b(?:[IV]{2,}|[B-HV]|ARTS|P\.?E|PHYSICAL|HEALTH|\w+ [2-9]|choice|pagpi\w+)\b/im;
+/** "II.", "Gawain 2", "B.", "ARTS" or "Multiple Choice" in front of answers that may be for other questions */
+const LATER_PART =
+  /^\D*\b(?:[IV]{2,}|[B-HV]|ARTS|P\.?E|PHYSICAL|HEALTH|\w+ [2-9])\b|(?<!\n)^I\b|^(?:multiple|marami)/im;
 
 /** A question of a page with its answer. Empty if none of its choices is meant; one without any stays as it is. */
 function withAnswer(answer: string, text = ''): string {

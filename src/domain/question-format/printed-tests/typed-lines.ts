@@ -9,7 +9,7 @@ const FORMS: [RegExp, string][] = [
   // Bullets stand in front of choices, and circles to shade also in front of questions.
   [/^#+ |^[-•·[ ]*[☐□\]] *|^(?:[-•·o○◯] ?)+(?=[_(]*(?:\b[a-h]|\d+)[.)](?!\d))|^.*\bpage \d+ of \d+$/gim, ''],
   [/^[^\w\n]*(?:address|tel|telephone|phone|e-?mail|website|facebook|school id)\b[^:\n]{0,20}:.*\n/gim, ''],
-  [/√(?![\d\p{L}(])/gu, '✓'],
+  [/√(?! ?\d+(?![\d.)])|[\p{L}(])/gu, '✓'],
   [/^(?:question|item|tanong) *(?:no\.?|#)? *(\d{1,3})(?: *[.:)] *|$)/gim, '$1. '],
   [/^\| *(\d{1,3}) *\| *([^|\n]+).*$/gm, '$1. $2'],
   [/^(_*\s*\d+)(?:\t *(?=\p{Lu}\S* \p{L})|,? +(?=Wh|How|An[gou]|Alin|Sino|Saan|The|Ito?\s))/gmu, '$1. '],
@@ -54,7 +54,7 @@ export function typedLines(text: string): string[] {
   const key = front.filter((_, at) => front.slice(0, at + 1).some(line => KEY_HEADING.test(line)));
   const first = lines.findIndex(line => ITEM.test(line) || KEY_HEADING.test(line) || beginsTest(line));
   // Like a key, a table of specifications can stand above the line "Name:".
-  const isTable = /sp[ei][cs]i[fp]i[ck]a|no\. ?of (?:items|days)/i.test(front.join(' '));
+  const isTable = /sp[ei][cs]i[fp]i[ck]a[st]|no\. ?of (?:items|days)/i.test(front.join(' '));
   const above = lines.slice(0, Math.max(first, key[0] || isTable ? front.length : 0));
   const test = lines.filter(line => !line || !above.includes(line)).concat('', key);
   const whole: string[] = [];
