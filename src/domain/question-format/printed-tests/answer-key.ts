@@ -1,12 +1,12 @@
 import { withoutMarks } from './directions';
 
-/** "Science Answer Key", "Key to Correction: 1. B" or "Susi sa Pagwawasto", but not "Quiz with Answer Key" */
-const KEY_NAME = String.raw`(?:.*\b(?=answer key\W*$))?(?:answers?\s*keys?|keys?\s+(?:to|of)\s+(?:corr|ans)\w+|susi\s+sa\s+pag\w+)(?<!with.*)(?: *\([^)\n]*\)| for [^:\n]*:|(?!.*\d(?:[.):–-]+ *[^\d\n]|[^\w\n]*[A-H]+\b))[^:\n]*:?$)?\s*[:.–-]?`;
+/** "Science Answer Key", "Ans. Key", "Answers to Quiz 1" or "Susi sa Pagwawasto", but not "Quiz with Answer Key" */
+const KEY_NAME = String.raw`(?:.*\b(?=(?:answer key|key to corr\w+)\W*$))?(?:ans(?:wers?)?\.?\s*keys?|answers to (?:quiz|test|act)[^:\n]*|keys?\s+(?:to|of)\s+(?:corr|ans)\w+|(?:mga )?(?:susi|sagot)\s+[ns]\w+\s+pag\w+)(?<!with.*)(?: *\([^)\n]*\)| for [^:\n]*:|(?!.*\d(?:[.):–-]+ *[^\d\n]|[^\w\n]*[A-H]+\b))[^:\n]*:?$)?\s*[:.–-]?`;
 /** "Answers" and "Sagot" also stand below questions: only alone, or with a number or letters behind, they head a key. */
 const ANSWERS_NAME = String.raw`(?:(?:key |correct )?answers?|keys?|susi|(?:mga |tamang )*(?:sagot|kasagutan|tubag|sungbat))(?:\s*[:.–-]\s*(?=(?:\w+ )?(?:[A-I]+\W+)?\d+(?:[–-]\d+)? ?(?:[).:–-]\D|[A-H]+\b)|(?:[A-HTFM]\b[\s,]*){2,}$|[A-HTF]{5,}$)|\W*$)`;
 export const KEY_HEADING = new RegExp(`^\\W*(?:${KEY_NAME}|${ANSWERS_NAME})`, 'im');
-/** "1. B 2. C", "1-B", "1 - Rizal", "1 Rizal", "1-3. heat", or in a cell; not "3.14", "(x + 2)", or "Answers may vary." */
-const NUMBER = String.raw`(?<![+=–-]\s)(\d{1,3})(?:\s?[-–]\s?\d{1,3}(?=\s?[.):]))?\s*(?:[.):]+(?!\d)|[-–]+(?=\s|[A-Ha-h]\b)|(?<=^\d+)(?:\s|[-–](?=[a-zA-Z]{3}))|(?<=\t\d+)\t)\s*(?!\W*(?:[Aa]nswers? (?:may|will) vary|[Ss]ariling sagot|[Dd]epende sa))`;
+/** "1. B", "1-B", "1 - Rizal", "1 Rizal", "1-3. heat", "II. 4. ice", or in a cell; not "3.14" or "Answers may vary." */
+const NUMBER = String.raw`(?:[IVX]{2,}[.:]\s*|^\w{4,} \d ?[:–-]\s+(?=\d))?(?<![+=–-]\s)(\d{1,3})(?:\s?[-–]\s?\d{1,3}(?=\s?[.):]))?\s*(?:[.):]+(?!\d)|[-–]+(?=\s|[A-Ha-h]\b)|(?<=^\d+)(?:\s|[-–](?=[a-zA-Z]{3}))|(?<=\t\d+)\t)\s*(?!\W*(?:[Aa]nswers? (?:may|will) vary|[Ss]ariling sagot|[Dd]epende sa))`;
 /** "1 B", "1b 2c", "3. True" or "Test II", where a line holds nothing else */
 const LETTERS = /^(?:\w+ )?[IVX]+\W*$|^\s*(?:\d{1,3}[\s.):–-]*(?:[A-HTFM]|true|false|tama|mali)\b[\s,;]*)*$/i;
 /** Choices, and lines to write answers on */
