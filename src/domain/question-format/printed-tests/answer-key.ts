@@ -6,7 +6,7 @@ const KEY_NAME = String.raw`(?:.*\b(?=(?:answer key|key to corr\w+)\W*$))?(?:ans
 const ANSWERS_NAME = String.raw`(?:(?:key |correct )?answers?|keys?|susi|(?:mga |tamang )*(?:sagot|kasagutan|tubag|sungbat))(?:\s*[:.–-]\s*(?=(?:\w+ )?(?:[A-I]+\W+)?\d+(?:[–-]\d+)? ?(?:[).:–-]\D|[A-H]+\b)|(?:[A-HTFM]\b[\s,]*){2,}$|[A-HTF]{5,}$)|\W*$)`;
 export const KEY_HEADING = new RegExp(`^\\W*(?:${KEY_NAME}|${ANSWERS_NAME})`, 'im');
 /** "1. B", "1-B", "1 - Rizal", "1 Rizal", "1-3. heat", "II. 4. ice", or in a cell; not "3.14" or "Answers may vary." */
-const NUMBER = String.raw`(?:[IVX]{2,}[.:]\s*|^\w{4,} \d ?[:–-]\s+(?=\d))?(?<![+=–-]\s)(\d{1,3})(?:\s?[-–]\s?\d{1,3}(?=\s?[.):]))?\s*(?:[.):]+(?!\d)|[-–]+(?=\s|[A-Ha-h]\b)|(?<=^\d+)(?:\s|[-–](?=[a-zA-Z]{3}))|(?<=\t\d+)\t)\s*(?!\W*(?:[Aa]nswers? (?:may|will) vary|[Ss]ariling sagot|[Dd]epende sa))`;
+const NUMBER = String.raw`(?:(?:T[Ee][Ss][Tt]|P[Aa][Rr][Tt]|Bahagi) [IVX\d]+[.:]?\s+|[IVX]{2,}[.:]\s*|^\w{4,} \d ?[:–-]\s+(?=\d))?(?<![+=–-]\s)(\d{1,3})(?:\s?[-–]\s?\d{1,3}(?=\s?[.):]))?\s*(?:[.):]+(?!\d)|[-–]+(?=\s|[A-Ha-h]\b)|(?<=^\d+)(?:\s|[-–](?=[a-zA-Z]{3}))|(?<=\t\d+)\t)\s*(?!\W*(?:[Aa]nswers? (?:may|will) vary|[Ss]ariling sagot|[Dd]epende sa))`;
 /** "1 B", "1b 2c", "3. True" or "Test II", where a line holds nothing else */
 const LETTERS = /^(?:\w+ )?[IVX]+\W*$|^\s*(?:\d{1,3}[\s.):–-]*(?:[A-HTFM]|true|false|tama|mali)\b[\s,;]*)*$/i;
 /** Choices, and lines to write answers on */
@@ -21,10 +21,9 @@ const SERIES =
 /** The parts of a key can stand side by side, as in "1. B 1. C" or a table. Then its columns are read down. A rubric ends it. */
 function answersIn(text: string) {
   const columns = text.replace(/(?<=^(\d+)\D.*)(?<![+=–-]) (?=\1(?:[.)]|[ -]?[a-z]\b))/gim, '\t');
-  const single = columns.replace(SERIES, (_, first = '1', letters: string) => {
-    let number = Number(first);
-    return letters.replace(/(?:[TFM](?:rue|alse|ama|ali)\b|\w)\W*/gi, answer => `${number++}. ${answer}\n`);
-  });
+  const single = columns.replace(SERIES, (_, next = 1, letters: string) =>
+    letters.replace(/(?:[TFM](?:rue|alse|ama|ali)\b|\w)\W*/gi, answer => `${next++}. ${answer}\n`),
+  );
   const found: { number: number; answer: string; column: number }[] = [];
   for (const line of single.split(/^\W*rubri/im)[0].split('\n')) {
     const answers = withoutMarks(line).matchAll(LETTERS.test(line) ? /(\d+)\W*([a-z]+)/gi : ANSWERS);
@@ -33,7 +32,8 @@ function answersIn(text: string) {
   }
   const gaps = (all: typeof found) => all.filter((one, at) => one.number !== all[at - 1]?.number + 1).length;
   const [across, down] = [found, [...found].sort((one, other) => one.column - other.column)].map(inParts);
-  return gaps(down) <= gaps(across) ? down : across;
+  const areParts = found.some(({ number, column }, at) => column > 1 && number <= found[at - 1]?.number);
+  return areParts || gaps(down) < gaps(across) ? down : across;
 }
 
 /** Parts a test from the list of answers at its end, perhaps in columns. One of letters needs no heading. */
