@@ -107,7 +107,7 @@ export function withAnswerKey(page: string, list: string, refuse?: (reason: stri
   const [above, ...questions] = `\n${page}`.split(/^(?=(?:Q|ID|FILL|ENUM):)/im);
   const lines = typedLines(list);
   // Without a heading, letters among the answers tell it from further questions. A table can name its columns.
-  const isList = lines.every(line => /^\W*\d|^$|\t.*(?:answer|sagot)/i.test(line) || beginsPart(line));
+  const isList = lines.every(line => /^\w?\W*(?:\d|$)|\t.*(?:ans|sag)/i.test(line) || beginsPart(line));
   const { test, key } = splitAnswerKey(isList ? ['Answer key', ...lines] : lines);
   const chosen = key.filter(({ answer }) => CHOSEN.test(answer));
   if (!questions[0] || !key[0] || test.some(Boolean) || (isList && !chosen[0])) return '';
