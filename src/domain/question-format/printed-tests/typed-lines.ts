@@ -9,7 +9,7 @@ const FORMS: [RegExp, string][] = [
   // Bullets stand in front of choices, and circles to shade also in front of questions.
   [/^#+ |^[-•·[ ]*[☐□\]] *|^(?:[-•·o○◯] ?)+(?=[_(]*(?:\b[a-h]|\d+)[.)](?!\d))|^.*\bpage \d+ of \d+$/gim, ''],
   [/^[^\w\n]*(?:address|tel|telephone|phone|e-?mail|website|facebook|school id)\b[^:\n]{0,20}:.*\n/gim, ''],
-  [/√(?! ?\d+(?![\d.)])|[\p{L}(])/gu, '✓'],
+  [/√(?![\d\p{L}(]| \d+(?![\d.)]))/gu, '✓'],
   [/^(?:question|item|tanong) *(?:no\.?|#)? *(\d{1,3})(?: *[.:)] *|$)/gim, '$1. '],
   [/^\| *(\d{1,3}) *\| *([^|\n]+).*$/gm, '$1. $2'],
   [/^(_*\s*\d+)(?:\t *(?=\p{Lu}\S* \p{L})|,? +(?=Wh|How|An[gou]|Alin|Sino|Saan|The|Ito?\s))/gmu, '$1. '],
