@@ -14,7 +14,7 @@ const ABOVE_KEY = /^(?:\(?[a-c][.)]|B[.)] (?!\d+[.)-]).*\nC[.)]|(?:Answer|ANSWER
 /** Another key, or a part that has the list as its questions: "II. Copy these letters." */
 const NO_KEY_BELOW = /^\W*(?:answer key|susi sa pag).*\n|^(?:[IVX]+\.|dir|panuto).*\n\d.*$(?!\n)/im;
 const ANSWERS = new RegExp(String.raw`(?<![^\s,;])${NUMBER}(\S.*?)(?=[\s,;]+${NUMBER}\S|[,;\s]*$)`, 'g');
-/** "1-5. B C A D A", "6-8: TFF", or letters without numbers, but not the subject "MATH" */
+/** "1-5. B C A D A", "6-8: TFF", "II. TRUE FALSE", or letters without numbers, but not the subject "MATH" */
 const SERIES =
   /(?:(\d+) ?[-–] ?\d+\W+|(?:(?<![\s\S])\s*|^(?:(?:\w+ )?[IVX]+|\w{4,} \d)[.:) –-]+)(?!MATH|FACT|A\tB))((?:(?:[TFM](?:rue|alse|ama|ali|RUE|ALSE|AMA|ALI)\b|[A-HTFM]|\b[a-h]\b)[\s,;]*){2,})(?!\w| *[^\s\d])/gm;
 

@@ -1,4 +1,4 @@
-/** What students do only to answer, and what they can also be asked to do: "Write the sentence neatly." */
+/** What students do to answer. The rest of `TO_DO` can also be what is asked: "Write the sentence neatly." */
 const TO_ANSWER = `read find choose choosing select pick encircle circle study analyze identify solve answer listen
   basahin unawain hanapin piliin bilugan suriin tukuyin pakinggan sagutin pilia basaha lingini sabta`;
 const TO_DO = `${TO_ANSWER} write writing underline shade blacken tick check put complete fill give use isulat sulat
@@ -10,13 +10,13 @@ const ANSWERING = `${TO_ANSWER} asked answering tubaga? letra choice option pagp
   knowledge pag-unawa \\p{L}*sag[ou]t\\p{L}* (?<!capital.)letter (?<!malaking.)titik each(?=\\P{L}*$)
   (?<=before.*|beside.*|in.each.)number (?<=bawat.|bago.*|unahan.*)bilang goo?d(?=.(?:luck|bless))`;
 /** Its other words. Any word beside them is part of what is asked. */
-const HOW_TO = `${TO_DO} ${ANSWERING} any their will above here which para are every based lahat lang ibaba unahan
-  kopyahin paper papel kahon item a an the is in on at by of to it or ng sa na ay ug no o for from with this that may
-  and all e?ach one you your please then before after below what down among given provided general statement sentence
-  term list box line letter titik space page selection passage pen pencil black blue best right separate
-  follow(?:ing)? tama well very chosen anything problem mga iyo inyo ito bawat isa naman lamang huwag mula bago nasa
-  loob pangungusap pahayag opsyon mabuti napili sumusunod linya bilog wasto angkop malaki buo tsek cross ekis matag
-  pangutana husto sakto pag-ayo gumamit understand show back totoo gawin capital (?<=your.)teacher
+const HOW_TO = `${TO_DO} ${ANSWERING} paper papel kahon item a an the is in on at by of to it or ng sa na ay ug no o
+  for from with this that may and all e?ach one you your please then before after below what down among given
+  provided general statement sentence term list box line letter titik space page selection passage pen pencil black
+  blue best right separate follow(?:ing)? tama well very chosen anything problem mga iyo inyo ito bawat isa naman
+  lamang huwag mula bago nasa loob pangungusap pahayag opsyon mabuti napili sumusunod linya bilog wasto angkop malaki
+  buo tsek cross ekis matag pangutana husto sakto pag-ayo gumamit understand show back totoo any their will above
+  here which para are every based lahat lang ibaba unahan kopyahin gawin capital (?<=your.)teacher
   \\w{3,}(?:[bert]ly|ully|wise) \\w+laan nawawala(?=.*sagot) katumbas(?=.na) (?<=right.|correct.)word do(?=.not)
   (?<=erasure.*|^huwag.|(?:do|touch|goo?d).)\\w+ (?<!^|\\ba.)(?:question|sit\\w+on|tanong|katanungan|correct)
   \\p{L}+(?<=^\\P{L}*\\p{L}+)(?=.*(?:correct|best|tamang|wastong|saktong|hustong).(?:answer|sagot|tubag))`;
@@ -50,7 +50,7 @@ export const truthsNamedBy = (answer: string): string[] =>
 /** Where both answers are named, "Write False if it is not" only says how to answer; "Choose the one that is not" doesn't. */
 const OF_TRUTHS = otherThan(`${HOW_TO} ${PAIRS} if kung not wrong incorrect word hindi di salita \\p{L}`);
 /** What a line says beside how to answer. "A." ends no sentence in "A. Simile"; a number by itself is the page's. */
-export function saidIn(line: string): string {
+export function notHowTo(line: string): string {
   const asks = [...ASKS, ...(truthsIn(line) ? [OF_TRUTHS] : [NOT_ANSWERING, OTHER_WORD])];
   const said = line.split(/(?<=[^\s(]{2}[.!?:]["”’)]*)\s+/).filter(one => asks.some(sign => sign.test(one)));
   return NO_TEXT.test(line) ? '' : said.join(' ').replace(/^(?:[^\p{L}\d]*|\d+)$/u, '');
@@ -84,10 +84,10 @@ const isTitle = (line: string): boolean =>
   !/[\p{Ll}\t,:?]|\.$|^\P{L}+ \d+$|\b(?:THE|A?NG)\b/u.test(line) && !RANGE.test(line) && !beginsTest(line);
 /** Whether a line below a question without choices is about the questions that follow. */
 export const isAboutQuestions = (line: string): boolean =>
-  [TASK, RANGE, SITUATION].some(sign => sign.test(line)) || isTitle(line) || !saidIn(line);
+  [TASK, RANGE, SITUATION].some(sign => sign.test(line)) || isTitle(line) || !notHowTo(line);
 const SIGNED = /^\W*(?:(?:prepar|check|not|review|approv)ed\b.* by\b|inihanda|iwinasto|sinuri|table of)/im;
 /** What a teacher should hear of among lines that belong to no question. Below "Prepared by" stand names. */
-export const leftOver = (lines: string[]) => lines.join('\n').split(SIGNED)[0].split('\n').filter(saidIn);
+export const leftOver = (lines: string[]) => lines.join('\n').split(SIGNED)[0].split('\n').filter(notHowTo);
 
 export interface Section {
   /** What stands above its questions: for the whole test (0), its part (1), a lettered part (2), or what came last (3) */
@@ -105,7 +105,7 @@ export const taskOf = ({ texts }: Section): string =>
 /** Reads the lines between two questions, or above the first. A new part begins anew; `others` belong to no question. */
 export function readSection(above: string[], number: number, current?: Section) {
   const lines = above.filter(line => !NO_TEXT.test(line) && !isTitle(line));
-  const saysMore = lines.some(saidIn);
+  const saysMore = lines.some(notHowTo);
   let texts = current?.texts.filter(one => one.lastQuestion >= number && (one.level < 3 || !saysMore)) ?? [];
   const isSame = !lines.length && texts.length === current?.texts.length;
   let [level, lastQuestion, hasPart] = [3, Number.POSITIVE_INFINITY, false];
@@ -113,8 +113,8 @@ export function readSection(above: string[], number: number, current?: Section) 
     // "A. Simile" and "B. Metaphor" are a list.
     const isLettered = LETTER.test(line) && (TASK.test(line) || !lines.filter(one => LETTER.test(one))[1]);
     // "I. …" and "II. …" below "For questions 5-6" are statements.
-    const isStatement = Number.isFinite(lastQuestion);
-    const isPart = !isStatement && (!hasPart || [ROMAN, NAMED_PART].some(mark => mark.test(line)));
+    const isBelowRange = Number.isFinite(lastQuestion);
+    const isPart = !isBelowRange && (!hasPart || [ROMAN, NAMED_PART].some(mark => mark.test(line)));
     if (isLettered || (isPart && beginsPart(line))) {
       // Above the directions, a school can have its motto, but also a story for all parts. That is longer.
       const isStory = !current && level === 3 && taskOf({ texts }).length > 160;
@@ -122,13 +122,13 @@ export function readSection(above: string[], number: number, current?: Section) 
       [level, hasPart] = [isNested ? 2 : 1, !PANUTO.test(line)];
       texts = isStory ? texts.map(text => ({ ...text, level: 0 })) : texts.filter(text => text.level < level);
     }
-    let text = isStatement ? line : withoutMarks(isLettered ? line.replace(LETTER, '') : line);
+    let text = isBelowRange ? line : withoutMarks(isLettered ? line.replace(LETTER, '') : line);
     const [range, from, to = from] = RANGE.exec(text) ?? [];
     if (Number(from) === number) {
       [level, lastQuestion] = [3, Number(to)];
       text = text.replace(range!, '').replace(/^\p{Ll}/u, letter => letter.toUpperCase());
     } else if (SITUATION.test(line)) level = 3;
-    texts.push({ line, text: saidIn(text.trim()).replace(/\s*\t\s*/g, ' | '), level, lastQuestion });
+    texts.push({ line, text: notHowTo(text.trim()).replace(/\s*\t\s*/g, ' | '), level, lastQuestion });
   }
   const told = (TASK.test(lines[0]) ? lines : texts.map(({ line }) => line)).join(' ');
   const truths = /\bB(?:[.)]| [–=-]| if| kung).*\bC\b/.test(told) ? undefined : truthsIn(told);

@@ -1,6 +1,6 @@
 import { countAsked } from '../enumeration';
 import { choiceLetter, cutChoices, cutColumns } from './choices';
-import { beginsPart, isAboutQuestions, leftOver, readSection, saidIn, taskOf } from './directions';
+import { beginsPart, isAboutQuestions, leftOver, notHowTo, readSection, taskOf } from './directions';
 
 /** "1.", "1)", "(1)" or "1-2.", also as "__B__ 1.", but not "1896." or the sentences "(1) Ana reads. (2) She …" */
 export const ITEM =
@@ -36,9 +36,9 @@ export function readItems(text: string[]): Item[] {
     const isPart = isLettered || (beginsPart(line) && !/\bI[.:)]/.test(own + line));
     // A second "c." was meant as "d."
     const isSlip = /^([A-Ga-g] ?[.)]).*\n\1.*$(?!\n)/m.test(`${own}\n${line}`);
-    const typed = isSlip ? String.fromCharCode(line.charCodeAt(0) + 1) + line.slice(1) : line;
+    const meant = isSlip ? String.fromCharCode(line.charCodeAt(0) + 1) + line.slice(1) : line;
     if (isPart) blocks.push(PART);
-    blocks.push(isPart || ITEM.test(line) || /^A[.)]/.test(line) ? line : `${blocks.pop()}\n${typed}`);
+    blocks.push(isPart || ITEM.test(line) || /^A[.)]/.test(line) ? line : `${blocks.pop()}\n${meant}`);
   }
   const lines = blocks.flatMap(cutChoices);
   let items: Item[] = [];
@@ -60,7 +60,7 @@ export function readItems(text: string[]): Item[] {
     if (isBlank && item.count < countAsked(taskOf(item.section))) item.count++;
     else if (number && (isStarted || (sign === item.sign && !isStep && !/^[\W_]*\d+\.\d/.test(line)))) {
       // A list of rules ("1. Read each question carefully.") is no part of the test, nor one without directions.
-      const isRule = (one: Item) => / .* /.test(one.question) && !saidIn(one.question);
+      const isRule = (one: Item) => / .* /.test(one.question) && !notHowTo(one.question);
       const isAnew = number === 1 && !items.some(one => one.choices[0] || one.answer);
       if (isAnew && (items.some(isRule) || (!isStarted && !item.section.texts[0]))) items = [];
       // "Convert." below "2. 0.6 × 0.3" may be about the questions that follow. It stands in both.
