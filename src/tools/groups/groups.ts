@@ -81,14 +81,12 @@ function ggPickRandom(names: string[]): void {
   else alert('All students have been picked! Click Reset to start over.');
 }
 
-/** Two pupils can have one name, and the second would be in no group; nor is one whose line was taken for a title. */
-function tellLeftOut({ repeated, unread }: ReturnType<typeof parseNames>): void {
-  const quoted = (texts: string[]) => texts.map(text => `"${text}"`).join(', ');
+/** Two pupils can have one name, and the second would be in no group. */
+function tellLeftOut({ repeated, besideName }: ReturnType<typeof parseNames>): void {
   const notes = [
     repeated.length &&
-      `In the list more than once, but taken once: ${quoted(repeated)}. Two students with one name need an initial or a number.`,
-    unread.length &&
-      `Read as titles or remarks, not as students: ${quoted(unread.map(text => text.slice(0, 60)))}.`,
+      `In the list more than once, but taken once: ${repeated.map(name => `"${name}"`).join(', ')}. Two students with one name need an initial or a number.`,
+    besideName && `Only the name was taken from each copied row: "${besideName[0]}", not "${besideName[1]}".`,
   ].filter(Boolean);
   byId('gg-left-out').hidden = !notes.length;
   byId('gg-left-out').textContent = notes.join(' ');

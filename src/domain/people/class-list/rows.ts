@@ -7,7 +7,7 @@ import { gradeName, splitClass, withStrand } from './school-class';
 import type { Block } from './tables';
 
 /** School Form 1 writes "REYES,MARK, -" for a learner without a middle name, and other lists "REYES,MARK,". */
-export const tidyName = (name: string): string =>
+const tidyName = (name: string): string =>
   /\p{L}/u.test(name)
     ? withoutListNumber(name)
         .replace(/\s*,\s*/g, ', ')
