@@ -12,37 +12,39 @@ const numbered = (number: number, html: string) =>
   style='mso-list:Ignore'>${number}.<span style='font:7.0pt "Times New Roman"'>&nbsp;&nbsp; </span></span><![endif]>${html}<o:p></o:p></p>`;
 const line = (html: string) => `<p class=MsoNormal>${html}<o:p></o:p></p>`;
 
-const HTML = `<html xmlns:o="urn:schemas-microsoft-com:office:office"><head><style><!-- p.MsoNormal {margin:0in;} --></style></head><body><!--StartFragment-->
-${line('Name: __________')}${line('<b>I. Multiple Choice.</b> Encircle the letter of the correct answer.')}
+const CHOICES_HTML = `<html xmlns:o="urn:schemas-microsoft-com:office:office"><head><style><!-- p.MsoNormal {margin:0in;} --></style></head><body><!--StartFragment-->
+${line('Name: __________')}${line('<b>I. Multiple Choice (2 points each)</b>')}${line('Directions: Encircle the letter of the correct answer.')}
 ${numbered(1, 'What is 10<sup>3</sup>?')}${line('a. 30 b. 103 c. 1,000')}
-${numbered(2, 'Which unit measures area?')}${line('a. m b. m<sup>2</sup> c. m<sup>3</sup>')}
-${line('<b>II. True or False</b>')}${numbered(1, 'H<sub>2</sub>O is water.')}
-${line('<b>III. Identification</b>')}${numbered(4, 'How dense is aluminium?')}
-${line('<b>IV. Read the text, and write the tool.</b>')}${line('Ana filled a cup with water and put it on a scale.')}
-${numbered(5, 'What measures its mass?')}<!--EndFragment--></body></html>`;
+${numbered(2, 'Which unit measures area?')}${line('a. m')}${line('b. m<sup>2</sup>')}${line('c. m<sup>3</sup>')}<!--EndFragment--></body></html>`;
 
-const TEXT = `Name: __________
-I. Multiple Choice. Encircle the letter of the correct answer.
+const CHOICES = `Name: __________
+I. Multiple Choice (2 points each)
+Directions: Encircle the letter of the correct answer.
 1.\tWhat is 103?
 a. 30 b. 103 c. 1,000
 2.\tWhich unit measures area?
-a. m b. m2 c. m3
-II. True or False
-1.\tH2O is water.
-III. Identification
-4.\tHow dense is aluminium?
-IV. Read the text, and write the tool.
-Ana filled a cup with water and put it on a scale.
-5.\tWhat measures its mass?
+a. m
+b. m2
+c. m3
+`;
+
+const STATEMENTS = `II. Tama o Mali
+____1. Ang tubig ay H₂O.
+____2. Ang yelo ay mainit.
+Susi sa Pagwawasto: 1. Tama 2. Mali
+`;
+
+const IDENTIFICATION = `III. Identification
+1. How dense is aluminium?
+Answer: 2.7 g/cm3
 `;
 
 const ANSWERS: Record<string, string> = {
   'What is 10³?': '1,000',
   'Which unit measures area?': 'm²',
-  'H₂O is water.': 'True',
+  'Ang tubig ay H₂O.': 'True',
+  'Ang yelo ay mainit.': 'False',
   'How dense is aluminium?': '2.7 g/cm3',
-  'Read the text, and write the tool. Ana filled a cup with water and put it on a scale. What measures its mass?':
-    'scale',
 };
 
 async function pasteFromWord(page: Page, html: string, text: string): Promise<void> {
@@ -61,7 +63,7 @@ async function pasteFromWord(page: Page, html: string, text: string): Promise<vo
   await page.getByRole('textbox', { name: /Questions$/ }).press('Control+V');
 }
 
-test('a test pasted from Word, and its key afterwards, reach a student as they were meant', async () => {
+test('the parts of a test, pasted from Word into pages of their types, reach a student as they were meant', async () => {
   const teacher = await openDashboard(school, 'computer');
   const said = agree(teacher);
   await choose(teacher, 'Lessons');
@@ -72,12 +74,18 @@ test('a test pasted from Word, and its key afterwards, reach a student as they w
   await editor.getByLabel('Unique Lesson Code').fill('PASTED');
   await editor.getByLabel('Start Date & Time').fill('2020-01-01T08:00');
   await editor.getByLabel('End Date & Time').fill('2090-01-01T08:00');
-  await pasteFromWord(teacher, HTML, TEXT);
-  // Many teachers keep the key in another file. Its parts begin with 1 again, as those of the test do.
-  await pasteFromWord(teacher, '', 'Answer key: 1. C 2. B 1. True');
-  await editor.getByText('3 questions understood').waitFor();
-  await editor.getByRole('button', { name: 'Page 2', exact: true }).click();
-  await pasteFromWord(teacher, line('Key: 4. 2.7 g/cm<sup>3</sup> 5. scale'), 'Key: 4. 2.7 g/cm3 5. scale');
+  await pasteFromWord(teacher, CHOICES_HTML, CHOICES);
+  // Many teachers keep the key in another file.
+  await pasteFromWord(teacher, '', 'Answer Key\n1. C\n2. B');
+  await editor.getByText('2 questions understood').waitFor();
+  for (const [type, text] of [
+    ['True or False', STATEMENTS],
+    ['Identification', IDENTIFICATION],
+  ]) {
+    await editor.getByRole('button', { name: 'Add Page' }).click();
+    await editor.getByRole('combobox', { name: 'Select Assessment Type' }).selectOption(type);
+    await pasteFromWord(teacher, '', text);
+  }
   await editor.getByText('Ready to publish').waitFor();
   await editor.getByRole('button', { name: 'Publish Lesson' }).click();
   await teacher.getByText('CODE: PASTED').waitFor();

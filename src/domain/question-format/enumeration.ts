@@ -14,23 +14,24 @@ import {
 } from './reading';
 import { checkTypedKeys } from './typed-key';
 
-/** The question's own number ("3." or "4-6."), its points, and "ika-3", which is "3rd" */
-const NO_COUNT = new RegExp(`^${QUESTION_NUMBER}\\s|\\d+[\\s-]?(?:pt|point|punto)|\\bika-\\d+`, 'gi');
+/** "(2 points each)" or "5 pts.", but not "Name 3 PTA officers" or "Give 3 points of the speech" */
+const SCORE = String.raw`\([^)\d]*\d+[\s-]?(?:points?|puntos?)\b|\d+ points? each\b|\d+[\s-]?pts?\b`;
+
+/** The question's own number ("3." or "4-6."), its score, and "ika-3", which is "3rd" */
+const NO_COUNT = new RegExp(`^${QUESTION_NUMBER}\\s|${SCORE}|\\bika-\\d+`, 'gi');
 
 /** The first number that stands by itself in a question; 0 where there is none. Longer ones are years or quantities. */
 const countIn = (question: string): number =>
   Number(/(?<!\d[,.])\b\d{1,3}\b(?![,.]\d)/.exec(question.replace(NO_COUNT, ''))?.[0] ?? 0);
 
 const FROM_TWO_ON = 'two|dalawa three|tatlo four|apat five|lima six|anim seven|pito eight|walo'.split(' ');
-/** How many answers a question asks for, as a number or in words; 1 where it doesn't say */
-export const countAsked = (question: string): number =>
-  countIn(question) ||
-  FROM_TWO_ON.findIndex(words => RegExp(`\\b(${words})(ng)?\\b(?!-)`, 'i').test(question)) + 2;
 
 /** Notes where the question may ask for another number of answers than students will get boxes. */
 function checkCount(question: string, listed: number, report: Report): void {
   const count = countIn(question);
-  const asked = countAsked(question);
+  const inWords =
+    FROM_TWO_ON.findIndex(words => RegExp(`\\b(${words})(ng)?\\b(?!-)`, 'i').test(question)) + 2;
+  const asked = count || inWords;
   const text = question.replace(NO_COUNT, '');
   const isNoCount = [
     // "In World War 2, name …" and "… of Group 1", but not "Magbigay Ng 3 Kulay"
@@ -79,7 +80,7 @@ function checkAnswers(lines: Line[], keys: string[], report: Report): void {
   }
   lines.forEach((line, index) => {
     const key = keys[index];
-    if (!key || begins(line.text, 'NOTE:')) return;
+    if (!key) return;
     if (/\b(?:ENUM|ANSWERS?):/i.test(key)) {
       report('This counts as an answer. Begin each question with "ENUM:", and nothing in front of it.', line);
     }
@@ -91,11 +92,9 @@ function checkAnswers(lines: Line[], keys: string[], report: Report): void {
 /** Notes the lines among required answers that may only talk about them. */
 function checkNotes(lines: Line[], keys: string[], report: Report): void {
   const unmarked = lines.filter((line, index) => keys[index] === singleBlanks(line.text));
+  if (unmarked.length >= lines.length / 2) return;
   for (const line of unmarked) {
-    if (begins(line.text, 'NOTE:')) report('This line counts as an answer too. Remove it.', line);
-    else if (unmarked.length < lines.length / 2) {
-      report('This line counts as an answer too, though it has no dash. Remove it if it is none.', line);
-    }
+    report('This line counts as an answer too, though it has no dash. Remove it if it is none.', line);
   }
 }
 
@@ -110,7 +109,7 @@ const read = (text: string) =>
     if (!/^ANSWERS?:$/i.test(header.text)) {
       report('Write the answers below this line, one a line. What stands here is not read.', header);
     }
-    const answerLines = lines.slice(headerAt + 1);
+    const answerLines = lines.slice(headerAt + 1).filter(line => !begins(line.text, 'NOTE:'));
     const keys = withoutMarks(answerLines.map(line => line.text));
     const answers = keys.filter(Boolean);
     if (!answers.length) {

@@ -13,8 +13,9 @@ const ADVICE = {
 /** The answer on the line below a question, which begins with `keyword`. */
 export function readAnswer(keyword: string, [line, ...more]: Line[], report: Report): string | undefined {
   const answer = /^ANSWER:\s*(.+)$/i.exec(line?.text ?? '')?.[1];
-  if (!answer) report('Write the answer on the line below the question: "ANSWER: …".', line);
-  else {
+  if (!answer) {
+    report('Write the answer on the line below the question: "ANSWER: …".', line, { isUnanswered: true });
+  } else {
     // The slash of "m/s²" or "(x+1)/2" separates answers too, but neither half is one to advise on.
     const keys = answer.split(/\s[/|]\s/).filter(key => acceptedAnswers({ answer: key }).length === 1);
     checkTypedKeys(line, keys, acceptedAnswers({ answer }), ADVICE, report);

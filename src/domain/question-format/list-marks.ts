@@ -1,4 +1,4 @@
-import { begins, singleBlanks } from './reading';
+import { singleBlanks } from './reading';
 
 /** What marks a line of a list, whatever the other lines have. */
 export const MARK = new RegExp(
@@ -44,9 +44,7 @@ function countedLines(lines: string[]): string[] {
 export function withoutMarks(lines: string[]): string[] {
   const counted = countedLines(lines);
   const texts = lines.map(line => line.replace(counted.includes(line) ? COUNTER : MARK, ''));
-  const areAllMarked = lines.every(
-    (line, index) => texts[index] !== line || PERHAPS_MARK.test(line) || begins(line, 'NOTE:'),
-  );
+  const areAllMarked = lines.every((line, index) => texts[index] !== line || PERHAPS_MARK.test(line));
   return texts.map((text, index) =>
     singleBlanks(areAllMarked && text === lines[index] ? text.replace(PERHAPS_MARK, '') : text).trim(),
   );

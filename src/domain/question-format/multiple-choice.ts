@@ -54,7 +54,7 @@ function readChoices(lines: Line[], report: Report): Pick<Question, 'options' | 
     return null;
   }
   if (correctAnswer === undefined) {
-    report('Write [correct] after the right choice of this question.');
+    report('Write [correct] after the right choice of this question.', undefined, { isUnanswered: true });
     return null;
   }
   return { options, correctAnswer };

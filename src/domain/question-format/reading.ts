@@ -10,6 +10,8 @@ export interface QuestionProblem {
   expected: string;
   /** The line is understood; only its key may be stricter than meant. */
   isMinor?: boolean;
+  /** Only the answer is missing. */
+  isUnanswered?: boolean;
 }
 
 export interface Reading {
@@ -23,8 +25,10 @@ export interface Line {
   question?: number;
 }
 
+type Kind = Pick<QuestionProblem, 'isMinor' | 'isUnanswered'>;
+
 /** Notes what was expected on a line; without a line, on the one that opens the question. */
-export type Report = (expected: string, line?: Line, isMinor?: boolean) => void;
+export type Report = (expected: string, line?: Line, kind?: Kind) => void;
 
 export const begins = (text: string, keyword: string): boolean =>
   text.slice(0, keyword.length).toUpperCase() === keyword;
@@ -36,8 +40,8 @@ export const QUESTION_NUMBER = String.raw`\d+(?: ?[-–—] ?\d+)?[.)]+`;
 export function problemList() {
   const byLine = new Map<number, QuestionProblem>();
   return {
-    report(expected: string, { number, text, question }: Line, isMinor?: boolean): void {
-      if (!byLine.has(number)) byLine.set(number, { line: number, text, question, expected, isMinor });
+    report(expected: string, { number, text, question }: Line, kind?: Kind): void {
+      if (!byLine.has(number)) byLine.set(number, { line: number, text, question, expected, ...kind });
     },
     // Lists of many problems are cut off at their end.
     sorted: () =>
@@ -84,9 +88,7 @@ export function readBlocks(
     }
     const next = lines.findIndex(line => begins(line.text, keyword));
     const own = next < 0 ? lines : lines.slice(0, next);
-    questions.push(
-      ...read(question, own, (expected, line = first, isMinor) => report(expected, line, isMinor)),
-    );
+    questions.push(...read(question, own, (expected, line = first, kind) => report(expected, line, kind)));
   }
   return { questions, problems: sorted() };
 }

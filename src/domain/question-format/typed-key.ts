@@ -87,6 +87,8 @@ export function checkTypedKeys(
     const spelling = withOtherBlanks(simplified(answer));
     // Who asks for "Ñ" or "₱" means that sign.
     if (answer.length === 1 || accepted.map(capitals).includes(capitals(spelling))) continue;
-    report(`Students who type "${spelling}" get no point. ${advice.also(spelling)}`, line, answer === key);
+    report(`Students who type "${spelling}" get no point. ${advice.also(spelling)}`, line, {
+      isMinor: answer === key,
+    });
   }
 }

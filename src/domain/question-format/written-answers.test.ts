@@ -32,6 +32,9 @@ test.each([
   ['nor do those of its items', '11-12. List colors', '11. a\n12. b', ['0/2 a,b|', '1/2 a,b|']],
   ['a year before the count', 'Of 1987: list 1 color', '- a\n- b', ['0/1 a|b']],
   ['points are no count', '(1 point each) Colors', '- a\n- b', ['0/2 a,b|', '1/2 a,b|']],
+  ['nor are they behind the question', 'Colors, 1 pt.', '- a\n- b', ['0/2 a,b|', '1/2 a,b|']],
+  ['members of the PTA are no points', 'Name 1 PTA officer', '- a\n- b', ['0/1 a|b']],
+  ['points can be asked for', 'Give 1 point of the speech', '- a\n- b', ['0/1 a|b']],
   ['the first number counts', 'Grade 1: list 2 colors', '1. a\nb', ['0/1 a|b']],
   ['more boxes than answers', 'List 2 colors', '- a', ['0/2 a|', '1/2 a|']],
   ['a year is no count', 'Heroes of 1896', '- a', ['0/1 a|']],
@@ -51,7 +54,7 @@ test.each([
   ['a. Sulu|b) Bohol|c.Samar|d.) Moro', 'Sulu|Bohol|Samar|Moro'],
   ['1.) Sulu|2.)Bohol|(3) Moro', 'Sulu|Bohol|Moro'],
   ['●Sulu|⁃ Bohol|⦁ Moro|→ Samar|✔️ Luzon|1️⃣ Visayan', 'Sulu|Bohol|Moro|Samar|Luzon|Visayan'],
-  ['1 - Sulu|2: Bohol|3 – Moro|NOTE: any order', 'Sulu|Bohol|Moro|NOTE: any order'],
+  ['1 - Sulu|2: Bohol|3 – Moro|NOTE: any order', 'Sulu|Bohol|Moro'],
   ['I. Sulu|II. Bohol|III.Moro', 'Sulu|Bohol|Moro'],
   ['6 - Sulu|7 - Bohol|also Moro', 'Sulu|Bohol|also Moro'],
   ['6 - 4|7 - 5', '6 - 4|7 - 5'],
@@ -67,7 +70,7 @@ test.each([
   ['3.14|-5|1. 7|2.Pi', '3.14|-5|7|Pi'],
   ['- 3.14|- -5|-Pi', '3.14|-5|Pi'],
   ['mag-|-in|- an', 'mag-|-in|an'],
-  ['- Jose  Rizal|-|- Luna|NOTE: any order', 'Jose Rizal|Luna|NOTE: any order'],
+  ['- Jose  Rizal|-|- Luna|NOTE: any order', 'Jose Rizal|Luna'],
 ])('what marks the line of an enumeration is no part of the answer: %j', (lines, answers) => {
   const text = `ENUM: Name them\nANSWERS:\n${lines.replaceAll('|', '\n')}`;
   expect(enumeration.read(text).questions[0].allValidAnswers?.join('|')).toBe(answers);
@@ -76,7 +79,7 @@ test.each([
 test('enumeration tells what is read otherwise than meant', () => {
   const text =
     'ENUM: List 3 colors\nANSWERS: red\n- blue\n\nENUM: Name seas\nANSWER:\n- Sulu\nNOTE: any order';
-  expect(enumeration.read(text).problems.map(({ line }) => line)).toEqual([1, 2, 8]);
+  expect(enumeration.read(text).problems.map(({ line }) => line)).toEqual([1, 2]);
   expect(enumeration.read('ENUM: List 3 colors\n- blue').problems).toHaveLength(1);
   const chat = 'ENUM: Name seas\nANSWERS:\n- Sulu\n- Celebes\n\nWould you like more?';
   expect(enumeration.read(chat).problems.map(({ line }) => line)).toEqual([6]);

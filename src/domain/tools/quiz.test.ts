@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest';
-import { readPrintedTest } from '../question-format/printed-tests/printed-test';
+import { readPrintedTest } from '../question-format/printed-test';
 import { quizText } from './quiz';
 import { parseQuiz } from './quiz-reply';
 
@@ -23,36 +23,17 @@ test('a fenced reply with gaps is read; the total is the sum of its items', () =
   );
 });
 
-test('pasted into a lesson, what has numbers within an item leaves the others their keys', () => {
-  const options = ['Mars', 'Venus', 'Pluto'];
+test('pasted into a lesson, numbers within an item open no question of their own', () => {
   const questions = [
-    { type: 'Matching Type', question: 'Match.', pairs: { Manila: 'Philippines', Tokyo: 'Japan' } },
-    { type: 'Multiple Choice', question: 'Red?', options, answer: 'Mars' },
-    {
-      type: 'Multiple Choice',
-      question: 'True?\n1. Ice is hot.\n2. Fire is.',
-      options: ['1', '2', '1, 2'],
-      answer: 'B',
-    },
+    { question: 'Red?', options: ['Mars', 'Venus', 'Pluto'], answer: 'Mars' },
+    { question: 'True?\n1. Ice is hot.\n2. Fire is.', options: ['1', '2'], answer: 'B' },
   ];
   const text = quizText(parseQuiz(JSON.stringify({ questions })), 'Grade 5');
-  const [, ...others] = readPrintedTest(text, 'multiple-choice').get('multiple-choice')!.split('\n\n');
-  expect(others).toEqual([
+  expect(readPrintedTest(text, 'multiple-choice').split('\n\n').slice(1)).toEqual([
     'Q: Red?\nA) Mars [correct]\nB) Venus\nC) Pluto',
-    'Q: True? (1) Ice is hot. (2) Fire is.\nA) 1\nB) 2 [correct]\nC) 1, 2',
+    'Q: True?\n(1) Ice is hot.\n(2) Fire is.\nA) 1\nB) 2 [correct]',
+    'Total Points: 2',
   ]);
-});
-
-test.each([
-  ['B. Sun', 'B'],
-  ['A Moon', 'A'],
-  ['A. Sun', undefined],
-  ['A star that shines', undefined],
-])('pasted into a lesson, the answer "%s" marks %s', (answer, letter) => {
-  const item = { question: 'What gives light?', options: ['Moon', 'Sun', 'Mars'], answer };
-  const text = quizText(parseQuiz(JSON.stringify([item, item])), 'Grade 5');
-  const page = readPrintedTest(text, 'multiple-choice').get('multiple-choice')!;
-  expect(/(\w)\).*\[correct\]/.exec(page)?.[1]).toBe(letter);
 });
 
 test('HTML tags become plain text, unless the quiz is about them', () => {

@@ -1,4 +1,5 @@
 import { html, nothing, render } from 'lit-html';
+import { hasItems } from '../../../domain/question-format/printed-test';
 import { PAGE_TYPE_NAMES } from '../../../domain/question-format/question';
 import type { QuestionProblem } from '../../../domain/question-format/question-types';
 import {
@@ -54,21 +55,18 @@ function view(page: HTMLElement) {
   if (!questions.length && !problems.length) {
     return others.length
       ? others
-      : html`<p class="soft">Paste a test as it stands in Word, or type the questions. The sample shows how: copy it, paste it here and change its words.</p>`;
+      : html`<p class="soft">${hasItems(typeOf(page)) ? 'Type the questions.' : 'Paste numbered questions from Word, or type them.'} The sample shows how: copy it, paste it here and change its words.</p>`;
   }
   const count = `${questions.length} ${questions.length === 1 ? 'question' : 'questions'}`;
   const unclear = problems.filter(({ isMinor }) => !isMinor);
   const strict = problems.filter(({ isMinor }) => isMinor);
-  // Keys don't tell which answers belong to which enumeration.
-  const unanswered = unclear.filter(({ expected }) => /^Write (?:\[correct\]|the answer )/.test(expected));
-  const isMatching = ({ text }: QuestionProblem) => /\b(?:column|hanay) [ab]\b/i.test(text);
+  const unanswered = unclear.filter(({ isUnanswered }) => isUnanswered);
   // The preview counts an enumeration once, the attempt each of its answers.
   const how = questions[0]?.type === 'enumeration-item' ? ', one for each answer' : '';
   return html`
     ${others}
     <p><span class="badge ${questions.length ? 'ok' : 'danger'}">${count} understood${how}</span></p>
-    ${unanswered.length > 1 ? html`<p class="hint">If you have an answer key, paste it into this page too, with “Answer Key” above it.</p>` : nothing}
-    ${typeOf(page) !== 'matching' && unclear.some(isMatching) ? html`<p class="hint">Items to match need a page of their own: add one, choose “${PAGE_TYPE_NAMES.matching}” there and write them as its sample shows.</p>` : nothing}
+    ${unanswered.length > 1 ? html`<p class="hint">If you have an answer key, paste it into this page too, with “Answer Key” above it and one answer for each question.</p>` : nothing}
     ${unclear.length ? problemList(page, unclear) : nothing}
     ${strict.length ? otherSpellings(page, strict) : nothing}
   `;

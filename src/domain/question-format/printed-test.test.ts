@@ -1,0 +1,229 @@
+import { expect, test } from 'vitest';
+import { isAnswerKey, readPrintedTest, withAnswerKey } from './printed-test';
+import type { PageType } from './question';
+import { readPage } from './question-types';
+
+/** Each question with its choices in brackets, the right one with a star, or with its answer; then the lines that are named. */
+function outcome(type: PageType, page: string): string {
+  const { questions, problems } = readPage(type, page);
+  const read = questions.map(({ question, options, correctAnswer, answer }) => {
+    const choices = options?.map((option, at) => `[${at === correctAnswer ? '*' : ''}${option}]`).join('');
+    return `${question} ${choices ?? `= ${answer}`}`;
+  });
+  const named = problems.filter(({ isMinor }) => !isMinor).map(({ text }) => `? ${text}`);
+  return [...read, ...named].join('\n');
+}
+
+test.each<[string, PageType, string, string]>([
+  [
+    'a quarterly test with its key at the end',
+    'multiple-choice',
+    `Sampaguita Elementary School
+Name: ______________ Score: ____
+I. Multiple Choice (2 points each)
+Directions: Write the letter of the correct answer on the blank.
+
+_____1. Which of these is a solid?
+a. air
+b. rock
+
+_____2. What do maps show?
+a. Direction
+b. Smoke
+
+Answer Key
+1. b
+2. a`,
+    `Which of these is a solid? [air][*rock]
+What do maps show? [*Direction][Smoke]`,
+  ],
+  [
+    'choices side by side, with initials in names',
+    'multiple-choice',
+    `Panuto: Piliin ang titik ng tamang sagot.
+1. Sino ang naging pangulo noong 1935?
+A. Corazon C. Aquino	B. Manuel L. Quezon	C. Franklin D. Roosevelt	D. Jose P. Laurel
+2. Sino ang sumulat ng Noli Me Tangere?
+A. Jose P. Rizal   B. A. Mabini   C. E. Jacinto
+Susi sa Pagwawasto: 1. B 2. A`,
+    `Sino ang naging pangulo noong 1935? [Corazon C. Aquino][*Manuel L. Quezon][Franklin D. Roosevelt][Jose P. Laurel]
+Sino ang sumulat ng Noli Me Tangere? [*Jose P. Rizal][A. Mabini][E. Jacinto]`,
+  ],
+  [
+    'choices in two columns, and a key in columns',
+    'multiple-choice',
+    `1.	What is 3.5 + 2.5?
+	a. 5.0		c. 6.5
+	b. 6.0		d. 7.0
+2.	What is the area of a square of 4 cm?
+	a. 8 cm²		c. 12 cm²
+	b. 16 cm²
+3.	Which is prime?
+	a. 4		c. 9
+	b. 6		d. 7
+ANSWER KEY
+1. b	3. d
+2. b`,
+    `What is 3.5 + 2.5? [5.0][*6.0][6.5][7.0]
+What is the area of a square of 4 cm? [8 cm²][*16 cm²][12 cm²]
+Which is prime? [4][6][9][*7]`,
+  ],
+  [
+    'choices behind their questions, and asterisks',
+    'multiple-choice',
+    `1) 2 + 2 = a) 3 b) 4* c) 5
+2) Who met A. Mabini?
+(A) nobody
+*(B) Rizal`,
+    `2 + 2 = [3][*4][5]
+Who met A. Mabini? [nobody][*Rizal]`,
+  ],
+  [
+    'a quiz from a chat, with answers below its questions',
+    'multiple-choice',
+    `Here are 2 questions about weather:
+
+**1. Which wind turns around an eye?**
+A) Typhoon
+B) Breeze
+
+**Answer:** A
+
+**2. What measures temperature?**
+A) Ruler
+B) Thermometer
+
+**Answer:** Thermometer`,
+    `Which wind turns around an eye? [*Typhoon][Breeze]
+What measures temperature? [Ruler][*Thermometer]`,
+  ],
+  [
+    'statements get the choices True and False',
+    'true-false',
+    `II. True or False. Write T or F.
+____1. The Sun is a star.
+____2. Ice is a gas.
+3. Plants breathe.
+a. True
+b. False
+Answer Key: 1. T 2. F 3. True`,
+    `The Sun is a star. [*True][False]
+Ice is a gas. [True][*False]
+Plants breathe. [*True][False]`,
+  ],
+  [
+    'Tama o Mali',
+    'true-false',
+    `Panuto: Isulat ang Tama kung wasto ang pahayag, at Mali kung hindi.
+1. Ang Maynila ay nasa Luzon.
+2. Ang Cebu ay nasa Mindanao.
+Susi sa Pagwawasto
+1. Tama
+2. Mali`,
+    `Ang Maynila ay nasa Luzon. [*True][False]
+Ang Cebu ay nasa Mindanao. [True][*False]`,
+  ],
+  [
+    'identification with a key, and lines to write on',
+    'identification',
+    `__________1. Siya ang Ama ng Katipunan.
+2. Kailan ang kalayaan ng Pilipinas?
+Answer: ____________
+Susi sa Pagwawasto
+1. Andres Bonifacio
+2. June 12, 1898`,
+    `Siya ang Ama ng Katipunan. = ANDRES BONIFACIO
+Kailan ang kalayaan ng Pilipinas? = JUNE 12, 1898`,
+  ],
+  [
+    'identification with answers below the questions',
+    'identification',
+    `Identify what is described.
+1. The largest planet
+Answer: Jupiter
+2. The red planet
+Answer: Mars`,
+    `The largest planet = JUPITER
+The red planet = MARS`,
+  ],
+  [
+    'blanks to fill',
+    'fill-blanks',
+    `1. Our capital is __________.
+2. ______ is our national flower.
+Answer Key
+1. Manila
+2. Sampaguita`,
+    `Our capital is __________. = Manila
+______ is our national flower. = Sampaguita`,
+  ],
+  [
+    'essays, whose points are still to be written',
+    'essay',
+    'Essay (10 points each)\n1. Why do we need forests?',
+    '? ESSAY: Why do we need forests?',
+  ],
+  [
+    'whatever else stands between questions stays there, and is named',
+    'multiple-choice',
+    `1. Hot?
+a. ice
+b. fire *
+II. Read the story.
+3.14 is the value of pi.
+1896 was the year.
+2. Which of these is
+cold?
+a. ice *
+b. fire`,
+    `Hot? [ice][*fire]
+Which of these is [*ice][fire]
+? II. Read the story.
+? 3.14 is the value of pi.
+? 1896 was the year.
+? cold?`,
+  ],
+  [
+    'an answer that names no choice stays too',
+    'multiple-choice',
+    '1. Hot?\na. ice\nb. fire\n2. Cold?\na. ice\nb. fire\nAnswer Key\n1. b\n2. e\nPrepared by: Ana Cruz',
+    'Hot? [ice][*fire]\n? Q: Cold?\n? ANSWER: e\n? Prepared by: Ana Cruz',
+  ],
+  [
+    'a key that lacks an answer stays whole',
+    'identification',
+    '1. Red planet?\n2. Largest planet?\nAnswer Key\n1. Mars',
+    '? ID: Red planet?\n? Answer Key',
+  ],
+])('%s', (_, type, text, expected) => {
+  expect(outcome(type, readPrintedTest(text, type))).toBe(expected);
+});
+
+test.each<[string, PageType, string]>([
+  ['the numbers of items to match', 'matching', '1. Luzon\ta. Cebu\n2. Visayas\tb. Manila'],
+  ['the numbers of an enumeration', 'enumeration', '1-2. Give two gases.\n1. neon\n2. argon'],
+  ['a text in the format', 'multiple-choice', 'Q: Which are true?\n1. Ice is cold.\nA) 1 [correct]\nB) 2'],
+  ['a text without questions', 'multiple-choice', 'I. Direction\n  a. north'],
+])('%s stay as they are', (_, type, text) => {
+  expect(readPrintedTest(text, type)).toBe(text);
+});
+
+const PAGE = 'Quiz 1\nQ: Hot?\nA) ice [correct]\nB) fire\n\nQ: Cold?\nA) ice\nB) fire';
+
+test('a key that comes later marks the questions of its page, whatever was marked before', () => {
+  expect(withAnswerKey(PAGE, 'Answer Key\n11. B\n12. A')).toBe(
+    'Quiz 1\nQ: Hot?\nA) ice\nB) fire [correct]\n\nQ: Cold?\nA) ice [correct]\nB) fire',
+  );
+  expect(withAnswerKey('ID: Who?\nANSWER: Luna\n\nID: When?', 'Answer key: 1. Rizal 2. 1896')).toBe(
+    'ID: Who?\nANSWER: Rizal\n\nID: When?\nANSWER: 1896',
+  );
+});
+
+test.each(['1. B', '1. B\n2. A\n3. A', '1. B\n1. A', ''])(
+  'a key that lacks the two answers of its page stays below it: %j',
+  answers => {
+    const key = `Answer Key\n${answers}`.trim();
+    expect(isAnswerKey(key)).toBe(true);
+    expect(withAnswerKey(PAGE, key)).toBe(`${PAGE}\n\n${key}`);
+  },
+);

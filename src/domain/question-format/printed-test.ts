@@ -1,0 +1,119 @@
+import type { PageType } from './question';
+import { hasKeyword, QUESTION_TYPES, tidyText } from './question-types';
+
+/** "1." or "2)", but not "3.14" or "1896." */
+const NUMBER = String.raw`\d{1,3}[.)]+(?!\d)`;
+
+/** A question can have a line for its answer in front: "____ 1. …" */
+const QUESTION_START = new RegExp(`^_*[ \\t]*${NUMBER}\\s*`);
+const BETWEEN_QUESTIONS = new RegExp(`^(?=_*[ \\t]*${NUMBER})`, 'm');
+
+/** "Answer: ____" */
+const ROOM_FOR_ANSWER = /^answer:[ \t_]*$/gim;
+
+/** "a. 3   c. 5" above "b. 4   d. 6" */
+const TWO_COLUMNS =
+  /^(\*?\(?a[.)].*?\S)(?:\t+| {2,})(\*?\(?c[.)].*)\n+(\*?\(?b[.)].*?\S)(?:(?:\t+| {2,})(\*?\(?d[.)].*))?$/gim;
+
+const CHOICE = /(\s+)(\*?)\(?([a-e])[.)]+[ \t]*(?=\S)/gi;
+const [LINE_BREAK, GAP, BLANK] = [/\n/, /\n|\t| {2}/, /\s/];
+
+/**
+ * Gives each choice a line of its own, if their letters follow each other. The initials of names stand behind a single blank,
+ * so choices on lines of their own or behind gaps are looked for first.
+ */
+function writeChoices(question: string): string {
+  for (const beforeFirst of [LINE_BREAK, BLANK]) {
+    for (const beforeOthers of [LINE_BREAK, GAP, BLANK]) {
+      let next = 'Aa';
+      const written = question.replace(CHOICE, (text, before, asterisk, letter) => {
+        const isChoice = next.includes(letter) && (next === 'Aa' ? beforeFirst : beforeOthers).test(before);
+        if (!isChoice) return text;
+        next = String.fromCharCode(letter.charCodeAt(0) + 1);
+        return `\n${asterisk}${letter.toUpperCase()}) `;
+      });
+      if (!'AaBb'.includes(next)) return written;
+    }
+  }
+  return question;
+}
+
+/** "*B) Tokyo" or "B) Tokyo *" */
+const WITH_ASTERISK = /^(?:\*([A-E]\).*)|([A-E]\).*?)\s*\*)$/gm;
+
+/** What a key calls true and false statements */
+const TRUTHS = [/^(?:t|true|tama)$/i, /^(?:f|false|m|mali)$/i];
+
+const isSame = (choice: string, answer: string): boolean =>
+  choice.toLowerCase() === answer.toLowerCase() ||
+  TRUTHS.some(truth => truth.test(choice) && truth.test(answer));
+
+const ANSWER = /\n+ANSWER:[ \t]*(.*\S)/i;
+
+/** Marks the choice that an answer names by its letter or its text. Without such a choice, the question stays as it is. */
+function markChoice(question: string, answer: string): string {
+  const unmarked = question.replace(ANSWER, '').replace(/\s*\[correct\]$/gim, '');
+  const choices = unmarked.match(/^[A-D]\).*\S/gm) ?? [];
+  const [, letter] = /^([A-D])(?:[.)].*)?$/i.exec(answer) ?? [];
+  const right =
+    choices.find(choice => choice[0] === letter?.toUpperCase()) ??
+    choices.find(choice => isSame(choice.slice(2).trim(), answer));
+  return right ? unmarked.replace(right, () => `${right} [correct]`) : question;
+}
+
+function writeQuestion(numbered: string, type: PageType): string {
+  const { keyword } = QUESTION_TYPES[type];
+  let question = numbered.replace(QUESTION_START, `${keyword} `);
+  if (keyword === 'Q:') question = writeChoices(question).replace(WITH_ASTERISK, '$1$2 [correct]');
+  if (type === 'true-false' && !/^A\)/m.test(question)) {
+    question = question.replace(/$/m, '\nA) True\nB) False');
+  }
+  const [, answer] = ANSWER.exec(question) ?? [];
+  return answer ? markChoice(question, answer) : question;
+}
+
+const KEY_HEADING = new RegExp(`^[^\\w\\n]*(?:answer key|susi sa pagwawasto)\\b.*?(?=\\s${NUMBER}|$)`, 'im');
+const KEY_ANSWER = new RegExp(`(?<!\\S)${NUMBER}[ \\t]*(\\S.*?)[\\s,;]*(?=\\s${NUMBER}|$)`, 'gm');
+
+export const isAnswerKey = (text: string): boolean => tidyText(text).trim().search(KEY_HEADING) === 0;
+
+/** The page with the answers of a key that has exactly one for each question. Any other key stands below the questions. */
+export function withAnswerKey(page: string, text: string): string {
+  const key = tidyText(text);
+  const answers = Array.from(key.matchAll(KEY_ANSWER), ([numbered, answer]) => ({
+    number: Number.parseInt(numbered, 10),
+    answer,
+  }));
+  // A key can have columns.
+  answers.sort((one, other) => one.number - other.number);
+  const [above, ...questions] = `\n${page}`.split(/^(?=(?:Q|ID|FILL):)/im);
+  const isWhole = answers.every(({ number }, index) => number === answers[0].number + index);
+  if (!answers[0] || !isWhole || answers.length !== questions.length)
+    return `${page.trim()}\n\n${key}`.trim();
+
+  const answered = questions.map((question, index) => {
+    const { answer } = answers[index];
+    return markChoice(
+      question.replace(ANSWER, '').replace(/$/m, () => `\nANSWER: ${answer}`),
+      answer,
+    );
+  });
+  const others = key.replace(KEY_HEADING, '').replace(KEY_ANSWER, '').trim();
+  return `${(above + answered.join('')).trim()}\n\n${others}`.trim();
+}
+
+/** There, numbers in a pasted text belong to items. */
+export const hasItems = (type: PageType): boolean => type === 'matching' || type === 'enumeration';
+
+/**
+ * A test as it stands on paper, in the text format of a page: its numbers open questions, and its letters choices. All else
+ * stays where it stands, and the page's check names it.
+ */
+export function readPrintedTest(text: string, type: PageType): string {
+  if (hasItems(type) || hasKeyword(text)) return text;
+  const tidy = tidyText(text).replace(ROOM_FOR_ANSWER, '').replace(TWO_COLUMNS, '$1\n$3\n$2\n$4');
+  const [test] = tidy.split(KEY_HEADING, 1);
+  const parts = test.split(BETWEEN_QUESTIONS);
+  const page = parts.map(part => (QUESTION_START.test(part) ? writeQuestion(part, type) : part)).join('');
+  return page === test ? text : withAnswerKey(page, tidy.slice(test.length));
+}
