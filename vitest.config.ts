@@ -11,6 +11,13 @@ useLocalServices();
 process.env.OVRANA_TEST_PORT = String(await freePort());
 const platform = `http://127.0.0.1:${process.env.OVRANA_TEST_PORT}`;
 
+const journey = {
+  environment: 'node',
+  testTimeout: 120_000,
+  hookTimeout: 120_000,
+  expect: { poll: { timeout: 15_000 } },
+};
+
 export default defineConfig({
   test: {
     reporters: ['default', './build/closing-line.ts'],
@@ -74,17 +81,23 @@ export default defineConfig({
         },
       },
       {
+        // The one that `npm test` takes. It leaves the rules most of the machine, and the screens need all of it.
         test: {
+          ...journey,
+          name: 'lesson-day',
+          sequence: { groupOrder: 0 },
+          include: ['journeys/lesson-day/*.test.ts'],
+        },
+      },
+      {
+        test: {
+          ...journey,
           name: 'journeys',
           sequence: { groupOrder: 2 },
           // Each has a browser and a platform of its own, which keep two cores busy.
           maxWorkers: '50%',
           maxConcurrency: 3,
-          environment: 'node',
           include: ['journeys/**/*.test.ts'],
-          testTimeout: 120_000,
-          hookTimeout: 120_000,
-          expect: { poll: { timeout: 15_000 } },
         },
       },
     ],
