@@ -84,8 +84,8 @@ Who met A. Mabini? [nobody][*Rizal]`,
     `Here are 2 questions about weather:
 
 **1. Which wind turns around an eye?**
-A) Typhoon
-B) Breeze
+- A) Typhoon
+- B) Breeze
 
 **Answer:** A
 

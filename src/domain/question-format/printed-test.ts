@@ -15,12 +15,12 @@ const ROOM_FOR_ANSWER = /^answer:[ \t_]*$/gim;
 const TWO_COLUMNS =
   /^(\*?\(?a[.)].*?\S)(?:\t+| {2,})(\*?\(?c[.)].*)\n+(\*?\(?b[.)].*?\S)(?:(?:\t+| {2,})(\*?\(?d[.)].*))?$/gim;
 
-const CHOICE = /(\s+)(\*?)\(?([a-e])[.)]+[ \t]*(?=\S)/gi;
+const CHOICE = /(\s+)(?:- )?(\*?)\(?([a-e])[.)]+[ \t]*(?=\S)/gi;
 const [LINE_BREAK, GAP, BLANK] = [/\n/, /\n|\t| {2}/, /\s/];
 
 /**
- * Gives each choice a line of its own, if their letters follow each other. The initials of names stand behind a single blank,
- * so choices on lines of their own or behind gaps are looked for first.
+ * Gives each choice a line of its own, if their letters follow each other. Initials of names look like choices behind a single
+ * blank, so those on lines of their own and behind gaps are looked for first.
  */
 function writeChoices(question: string): string {
   for (const beforeFirst of [LINE_BREAK, BLANK]) {
@@ -77,25 +77,28 @@ const KEY_ANSWER = new RegExp(`(?<!\\S)${NUMBER}[ \\t]*(\\S.*?)[\\s,;]*(?=\\s${N
 
 export const isAnswerKey = (text: string): boolean => tidyText(text).trim().search(KEY_HEADING) === 0;
 
+/** The answers of a key in the order of their numbers, since it can have columns. Empty if a number is missing or there twice. */
+function answersOf(key: string): string[] {
+  const found = Array.from(key.matchAll(KEY_ANSWER), ([text, answer]) => ({
+    number: Number.parseInt(text, 10),
+    answer,
+  }));
+  found.sort((one, other) => one.number - other.number);
+  const isWhole = found.every(({ number }, index) => number === found[0].number + index);
+  return isWhole ? found.map(({ answer }) => answer) : [];
+}
+
 /** The page with the answers of a key that has exactly one for each question. Any other key stands below the questions. */
 export function withAnswerKey(page: string, text: string): string {
   const key = tidyText(text);
-  const answers = Array.from(key.matchAll(KEY_ANSWER), ([numbered, answer]) => ({
-    number: Number.parseInt(numbered, 10),
-    answer,
-  }));
-  // A key can have columns.
-  answers.sort((one, other) => one.number - other.number);
+  const answers = answersOf(key);
   const [above, ...questions] = `\n${page}`.split(/^(?=(?:Q|ID|FILL):)/im);
-  const isWhole = answers.every(({ number }, index) => number === answers[0].number + index);
-  if (!answers[0] || !isWhole || answers.length !== questions.length)
-    return `${page.trim()}\n\n${key}`.trim();
-
+  if (!answers[0] || answers.length !== questions.length) return `${page.trim()}\n\n${key}`.trim();
   const answered = questions.map((question, index) => {
-    const { answer } = answers[index];
+    const line = `\nANSWER: ${answers[index]}`;
     return markChoice(
-      question.replace(ANSWER, '').replace(/$/m, () => `\nANSWER: ${answer}`),
-      answer,
+      question.replace(ANSWER, '').replace(/$/m, () => line),
+      answers[index],
     );
   });
   const others = key.replace(KEY_HEADING, '').replace(KEY_ANSWER, '').trim();

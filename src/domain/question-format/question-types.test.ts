@@ -47,6 +47,7 @@ test('the title of a test is no lost question, but one without its keyword is', 
   const lines = (text: string) => readPage('identification', text).problems.map(({ line }) => line);
   const question = 'ID: Who?\nANSWER: Rizal';
   expect(lines(`Grade 6\nI. Write the answer.\n\n${question}`)).toEqual([]);
+  expect(lines(`Total Points: 10\nWrite the correct answer:\n${question}`)).toEqual([]);
   expect(lines(`1. When?\nANSWER: 1896\n${question}`)).toEqual([1]);
   expect(lines(`- ID: When?\n- ANSWER: 1896\n${question}`)).toEqual([1]);
   expect(lines('Grade 6\n1. When? 1896')).toEqual([1]);

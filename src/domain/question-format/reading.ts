@@ -51,8 +51,8 @@ export function problemList() {
   };
 }
 
-/** What belongs to a question of any type. */
-const OF_A_QUESTION = /ANSWERS?:|POINTS:\s*\d|^[A-D]\.?\)|\[correct\]/i;
+/** What belongs to a question of any type. "Choose the correct answer:" and "Total Points: 20" belong to a title. */
+const OF_A_QUESTION = /^\W*(?:ANSWERS?:|POINTS:\s*\d)|^[A-D]\.?\)|\[correct\]/i;
 
 /**
  * Reads a page whose questions each open with a line that begins with `keyword`. `read` gets the question's
