@@ -23,11 +23,6 @@ export const addedTexts = (unplaced: Row): Row =>
     Object.entries(unplaced).filter(([, value]) => /[.?!:]\W*$|\n/.test(readableText(value))),
   );
 
-/** What models write where there is nothing to say: "None", "N/A (opening)", "No answer needed", "-". */
-const NOTHING =
-  /^(?:[\s.–—-]*|\W*(?:(?:n\/?a|nil|null|none|wala|no answer)(?: ?[(–—-].*)?|(?:not|none|no answer|walang) (?:applicable|needed|required|necessary|available|specified|provided|stated|indicated|given|mentioned|sagot|kailangan)\b.*)\W*)$/i;
-export const isNothing = (text: string): boolean => NOTHING.test(text);
-
 const ASKED = /^(?:q|stem|question(?:_?text)?|(?:ka)?tanong(?:an)?)$/i;
 
 export const PLACES = {

@@ -20,7 +20,7 @@ function report(percent: number, text: string): void {
 }
 
 function skipCheck(error: string, text: string): void {
-  state.qualityCheckResult = { fixesApplied: [], skipped: true, error };
+  state.qualityCheckResult = { fixesApplied: [], changedSlides: 0, skipped: true, error };
   report(18, text);
 }
 
@@ -42,10 +42,20 @@ async function checkQuality(deck: OpenDeck): Promise<void> {
     } else if (reply.success === true && isMap(reply.presentation)) {
       const fixesApplied = toTexts(reply.fixesApplied);
       report(15, `AI quality check: Applying ${fixesApplied.length} fixes...`);
-      mergeFixes(reply.presentation);
+      const changedSlides = mergeFixes(reply.presentation);
+      if (fixesApplied.length && !changedSlides)
+        return skipCheck(
+          'none of its fixes changed a slide. What you may have typed yourself stays as it is.',
+          'AI quality check skipped (continuing with original)...',
+        );
+      presentationData.isChecked = true;
       void saveLateWork(deck);
-      state.qualityCheckResult = { fixesApplied, provider: toText(reply.usedProvider) || 'unknown' };
-      report(18, `AI quality check complete: ${fixesApplied.length} fixes applied`);
+      state.qualityCheckResult = {
+        fixesApplied,
+        changedSlides,
+        provider: toText(reply.usedProvider) || 'unknown',
+      };
+      report(18, `AI quality check complete: ${changedSlides} slides changed`);
     } else skipCheck(toText(reply.error) || 'Unknown error', 'AI quality check unavailable (continuing)...');
   } catch (error) {
     console.warn('Quality check failed, continuing with original presentation:', messageOf(error));

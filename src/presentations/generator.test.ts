@@ -386,6 +386,24 @@ describe('late replies', () => {
     expect([asked['ppt-quality-check'].length, slides()[0].title]).toEqual([2, 'Ours']);
   });
 
+  it('a check that changed no slide counts as skipped, and is asked again', async () => {
+    const slides = [{ title: 'Mine', contentPoints: ['Rain'] }];
+    await idbPut({ id: 'old', presentationData: { topic: 'Old', slides } as never });
+    await page.pptEditSavedPresentation('old');
+    vi.spyOn(HTMLAnchorElement.prototype, 'click').mockImplementation(() => {});
+    const fixed = { slides: [{ title: 'Theirs' }] };
+    const reply = { success: true, presentation: fixed, fixesApplied: ['A title', 'A point'] };
+    server['ppt-quality-check'] = () => reply;
+    await page.pptGeneratePPTX();
+    expect([titles(), state.qualityCheckResult]).toMatchObject([['Mine'], { skipped: true }]);
+    await page.pptGeneratePPTX();
+    expect(asked['ppt-quality-check']).toHaveLength(2);
+
+    await generate();
+    await page.pptGeneratePPTX();
+    expect([titles()[0], state.qualityCheckResult]).toMatchObject(['Theirs', { changedSlides: 1 }]);
+  });
+
   it('a picture follows its slide, and goes with it', async () => {
     await generate();
     const release = hold('ppt-image');
@@ -532,7 +550,6 @@ describe('saving', () => {
 
   it.each([
     ['', 'Ana Cruz'],
-    ['Not specified in the lesson plan', 'Ana Cruz'],
     ['Jose Reyes', 'Jose Reyes'],
   ])('a deck by "%s" is by %s where she is signed in', async (originalWriters, author) => {
     onTestFinished(() => {

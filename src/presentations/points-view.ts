@@ -1,8 +1,9 @@
 import { html, nothing, type TemplateResult } from 'lit-html';
 import type { Slide } from '../domain/presentations/deck';
-import { verdictsOf } from '../domain/presentations/myths';
 import {
   filledPoints,
+  hasOwnMark,
+  isMyth,
   numbersOf,
   printedPoints,
   tableOf,
@@ -29,14 +30,14 @@ export function pointsView(slide: Slide, promptMark: string): TemplateResult {
   const table = tableView(slide);
   if (table) return table;
   const points = filledPoints(slide);
-  const verdicts = slide.contentType === 'misconceptionAlert' ? verdictsOf(points) : [];
   const numbers = numbersOf(points);
   const rows = points.map((point, position) => {
-    const verdict = verdicts[position];
-    // Models write the marks, too.
-    if (verdict)
-      return row(`ppt-${verdict}`, verdict === 'myth' ? '❌' : '✅', point.replace(/^[^\p{L}\p{N}“"]+/u, ''));
     switch (slide.contentType) {
+      case 'misconceptionAlert': {
+        // Models write the marks, too.
+        const text = point.replace(/^\s*[❌✅]\s*/u, '');
+        return isMyth(point, position) ? row('ppt-myth', '❌', text) : row('ppt-fact', '✅', text);
+      }
       case 'interactiveCheckpoint':
         return position
           ? row('ppt-checkpoint', '👉', point)
@@ -47,7 +48,7 @@ export function pointsView(slide: Slide, promptMark: string): TemplateResult {
           ? row('ppt-step', numbers[position], withoutNumberPrefix(point))
           : row('', nothing, point);
       default:
-        return row('', '•', point);
+        return row('', hasOwnMark(point) ? nothing : '•', point);
     }
   });
   return html`<ul class="ppt-points" dir="auto">${rows}</ul>`;

@@ -35,7 +35,9 @@ export interface Progress {
 }
 
 export interface QualityCheckResult {
+  /** as the check describes them */
   fixesApplied: string[];
+  changedSlides: number;
   provider?: string;
   skipped?: boolean;
   error?: string;

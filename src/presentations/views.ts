@@ -15,14 +15,14 @@ function setPressed(button: Element | null, className: string, isPressed: boolea
   button?.setAttribute('aria-pressed', String(isPressed));
 }
 
-function checkView({ skipped, error, fixesApplied, provider = '' }: QualityCheckResult) {
+function checkView({ skipped, error, fixesApplied, changedSlides, provider = '' }: QualityCheckResult) {
   if (skipped) return html`<p class="notice warn">⚠ AI quality check skipped: ${error || 'unavailable'}</p>`;
-  if (!fixesApplied.length) return html`<p class="notice ok">✓ AI quality check passed — no fixes needed</p>`;
+  if (!changedSlides) return html`<p class="notice ok">✓ AI quality check passed — no fixes needed</p>`;
   const name = provider === 'workers' ? 'Workers AI' : provider.startsWith('google') ? 'Gemini' : 'AI';
   const more = fixesApplied.length - FIXES_LISTED;
   const lines = [...fixesApplied.slice(0, FIXES_LISTED), ...(more > 0 ? [`...and ${more} more fixes`] : [])];
   return html`<div class="notice ok plain">
-    ✓ ${name} applied ${fixesApplied.length} fix(es):
+    ✓ ${name} applied fixes to ${changedSlides} slide(s):
     <ul>${lines.map(line => html`<li>${line}</li>`)}</ul>
     What you typed yourself stays as it is.
   </div>`;

@@ -98,27 +98,22 @@ export const toText = (value: unknown): string =>
 export const toTexts = (value: unknown): string[] =>
   Array.isArray(value) ? value.filter(entry => entry === '' || toText(entry)).map(toText) : [];
 
-/** "Planetary" and "adverb" count; "additional", "announce" and "aftermath" don't. */
 const SUBJECT_KEYWORDS: [RegExp, string][] = [
-  [/\b(?:science|experiment|planet|(?:micro-?)?organism|biodiversity)/i, 'Science'],
-  [/\b(?:math|fraction|multiplication|number|addition\b)/i, 'Mathematics'],
-  [/\b(?:english|reading|vocabulary|story|(?:pro)?noun|(?:ad|pro)?verb)/i, 'English/Reading'],
-  [/\b(?:social\s+studies|history|araling\s+panlipunan|pilipinas|sibika)/i, 'Social Studies/History'],
+  [/\b(?:science|experiment|planet|organism|biodiversity)s?\b/i, 'Science'],
+  [/\b(?:math(?:ematics)?|fraction|multiplication|number|addition)s?\b/i, 'Mathematics'],
+  [/\b(?:english|reading|vocabulary|story|noun|verb)s?\b/i, 'English/Reading'],
+  [/\b(?:social studies|history|araling panlipunan|pilipinas|sibika)\b/i, 'Social Studies/History'],
 ];
 
 /** A plan from the lesson plan tab begins with its title and "Filipino • Grade 8 • 4 sessions". */
 const PLAN_SUBJECT = /^.*\n(.+?) •.* \d+ sessions?\b/;
 
-/** Where a cell at the head of a lesson log ends, or the next label begins. */
-const NEXT_CELL =
-  /\s*(?:[\n\t|]|\s{2}|,? (?=(?:quarter|grade|level|teach|date|time|school|week|section|term|topic|markahan|baitang|guro|petsa|oras|paaralan|linggo|I\.)))\s*/gi;
-/** "Learning Area: MAPEH", also with its label in a cell of its own, and "Banghay Aralin sa Filipino". */
-const FORM_SUBJECT =
-  /(?:(?:^|\b(?=[\w /]+:))(?:learning areas?(?:\/?s)?|subject(?: area)?|asignatura) ?(?::|$)|\blesson (?:plan|log|exemplar) in\b|\bbanghay[ -]aralin sa\b)\s*([\p{L}\d][^\n:]{1,70})$/imu;
+/** On the label's line or in the next cell, which a PDF sets off by blanks. What a colon follows is the next label. */
+const FORM_SUBJECT = /\b(?:learning\s+area|subject):[\s|]*([^\s|:][^\n\t|:]*?)(?=\s*(?:[\n\t|]|$)|\s{2})/i;
 
 export const detectSubject = (text: string): string =>
   PLAN_SUBJECT.exec(text)?.[1] ??
-  FORM_SUBJECT.exec(text.slice(0, 2000).replace(NEXT_CELL, '\n'))?.[1] ??
+  FORM_SUBJECT.exec(text)?.[1] ??
   SUBJECT_KEYWORDS.find(([keywords]) => keywords.test(text))?.[1] ??
   DEFAULTS.subject;
 
@@ -135,14 +130,10 @@ export const isAssessmentPart = ({ part }: Pick<Slide, 'part'>): boolean =>
 export const isAssessmentSlide = (slide: Slide): boolean =>
   isAssessmentPart(slide) || ASSESSMENT.test(slide.title) || /check for understanding/i.test(slide.title);
 
-export const ANSWER_KEY = 'answer key|susi sa pagwawasto|mga (?:tamang )?sagot';
-
-/** What has an answer asks pupils, whatever its part is called. A slide that only holds the answers to others is none for them. */
-export const isWorksheetSlide = (slide: Pick<Slide, 'part' | 'title' | 'answer'>): boolean =>
-  (isAssessmentPart(slide) ||
-    /activit|practice|gawain|pagsasanay/i.test(slide.part) ||
-    (Boolean(slide.answer.trim()) && !isDiscussionSlide(slide))) &&
-  !new RegExp(ANSWER_KEY, 'i').test(`${slide.part} ${slide.title}`);
+/** What pupils work on. The key to it may be a slide of the same part. */
+export const isWorksheetSlide = (slide: Pick<Slide, 'part' | 'title'>): boolean =>
+  (isAssessmentPart(slide) || /activit|practice|gawain|pagsasanay/i.test(slide.part)) &&
+  !/answer key|susi sa pagwawasto/i.test(`${slide.part} ${slide.title}`);
 
 export const shorten = (text: string, length: number): string =>
   text.length > length ? `${text.slice(0, length)}...` : text;

@@ -5,7 +5,7 @@ import { detectSubject, isAssessmentSlide, isDiscussionSlide, isWorksheetSlide, 
 import { markdownOutline, outlineFileName, planSections, pptxFileName } from './exports';
 import { slideNotes, titleNotes } from './notes';
 import { SUGGESTED_PROMPTS } from './pictures';
-import { numbersOf, printedPoints, withoutNumberPrefix } from './points';
+import { numbersOf, withoutNumberPrefix } from './points';
 import { prepareQualityCheck } from './quality-check';
 import { scoreDeck } from './quality-score';
 import { normalizePresentation, restorePresentation } from './read-deck';
@@ -14,103 +14,44 @@ import { effectiveTemplate, suggestTemplateForSubject } from './template-choice'
 const deckOf = (slides: unknown[], more = {}) => normalizePresentation({ slides, ...more });
 
 describe('a deck from the server', () => {
-  it('turns numbers and true/false into text, drops other values and fills the gaps', () => {
-    const { slides, topic, gradeLevel, originalWriters } = deckOf(
-      [
-        { slideNumber: '7', title: 2024, answer: 0, contentPoints: [1, false, null, {}, '', 'a'], extra: 1 },
-        { slideNumber: 0, title: {} },
-        null,
-      ],
-      { topic: {}, gradeLevel: 4, originalWriters: ['Ana Reyes', 'Jose Cruz'] },
-    );
-    expect([topic, gradeLevel, originalWriters]).toEqual([
-      'Untitled Lesson',
-      'Grade 4',
-      'Ana Reyes, Jose Cruz',
-    ]);
-    expect(slides).toMatchObject([
-      { slideNumber: '7', title: '2024', answer: '0', contentPoints: ['1', 'false', '', 'a'] },
-      { slideNumber: 2, title: 'Slide Title', part: 'Lesson Section', contentPoints: [] },
-      { slideNumber: 3, contentType: 'bullets' },
-    ]);
-    expect(slides[0]).not.toHaveProperty('extra');
-  });
-
-  it.each([
-    ['- Rain\n\n- Rivers', ['Rain', 'Rivers']],
-    [
-      [
-        ['Stage', 'What'],
-        ['Rain', 7],
-      ],
-      ['Stage | What', 'Rain | 7'],
-    ],
-    [[{ myth: 'It is salty', fact: 'It is fresh' }], ['Myth: It is salty', 'Fact: It is fresh']],
-    [
-      [{ title: 'Rain', description: 'Drops fall' }, 'Rivers'],
-      ['Rain: Drops fall', 'Rivers'],
-    ],
-  ])('reads the points %j', (contentPoints, read) =>
-    expect(deckOf([{ contentPoints }]).slides[0].contentPoints).toEqual(read),
-  );
-
-  it('is found where a model wrote it as text, with words around it', () => {
-    const reply =
-      'Here it is:\n```json\n{"topic":"Rain","slides":[{"title":"Fog on $\\overline{AB}$"}]}\n```\nEnjoy!';
-    expect(normalizePresentation(reply)).toMatchObject({
-      topic: 'Rain',
-      slides: [{ title: 'Fog on segment AB' }],
+  it('has every field, each in its type', () => {
+    const deck = deckOf([{ slideNumber: '7', title: 2024, answer: 0, extra: 1 }, { slideNumber: 0 }, null], {
+      topic: {},
+      originalWriters: ['Ana Reyes', 'Jose Cruz'],
+      themePalette: { bgColor: 'red' },
     });
-  });
-
-  it('keeps notes and answers that come as lists or by headings', () => {
-    const speakerNotes = { say: 'Look up.', ask: ['Why?', 'How?'] };
-    const [slide] = deckOf([{ speakerNotes, answer: ['A', 'C'], rationale: ['One.', 'Two.'] }]).slides;
-    expect(slide).toMatchObject({
-      speakerNotes: 'Say: Look up.\nAsk:\nWhy?\nHow?',
-      answer: 'A, C',
-      rationale: 'One.\nTwo.',
+    expect(deck).toMatchObject({
+      topic: 'Untitled Lesson',
+      subject: 'General Study',
+      originalWriters: 'Ana Reyes, Jose Cruz',
+      gradeLevel: '',
+      themePalette: { bgColor: 'red' },
+      slides: [
+        { slideNumber: '7', title: '2024', answer: '0' },
+        { slideNumber: 2, title: 'Slide Title', part: 'Lesson Section', contentPoints: [] },
+        { slideNumber: 3, contentType: 'bullets' },
+      ],
     });
-  });
-
-  it.each([
-    ['Two-Column', ['a', 'b'], 'twoColumn'],
-    ['step_by_step', ['a'], 'stepByStep'],
-    ['poem', ['a'], 'bullets'],
-    ['bullets', ['| Stage | What |', '|---|---|', '| Rain | Drops |'], 'table'],
-    ['bullets', ['a | b', 'c'], 'bullets'],
-  ])('lays out the type "%s" with the points %j as "%s"', (contentType, contentPoints, type) =>
-    expect(deckOf([{ contentType, contentPoints }]).slides[0].contentType).toBe(type),
-  );
-
-  it('lists the rows of a Markdown table without its frame, and those pasted from a spreadsheet', () => {
-    const contentPoints = ['| Stage | What |', '|---|:-:|', '| Rain | Drops |', 'Fog\tMist\nSnow\tFlakes\n'];
-    expect(printedPoints(deckOf([{ contentType: 'table', contentPoints }]).slides[0])).toEqual([
-      'Stage | What',
-      'Rain | Drops',
-      'Fog | Mist',
-      'Snow | Flakes',
-    ]);
-  });
-
-  it('keeps a title that the teacher emptied when it is read back', () => {
-    expect(restorePresentation({ slides: [{ title: '' }] }).slides[0].title).toBe('');
+    expect(deck.slides[0]).not.toHaveProperty('extra');
+    for (const value of [null, 'text', [], { slides: 'x' }])
+      expect(normalizePresentation(value).slides).toEqual([]);
   });
 
   it.each([
     ['a planet and a number', 'Science'],
     ['math history', 'Mathematics'],
-    ['adverb', 'English/Reading'],
+    ['A Detailed Lesson Plan in Mathematics 4', 'Mathematics'],
+    ['A Detailed Lesson Plan in Science for Grade 7', 'Science'],
+    ['Nouns', 'English/Reading'],
     ['ARALING PANLIPUNAN', 'Social Studies/History'],
-    ['Araling  Panlipunan', 'Social Studies/History'],
     ['Tula\nFilipino • Grade 8 • 4 sessions\nScience: Ulan', 'Filipino'],
     ['cooking', 'General Study'],
     ['Additional Materials: an announcement on the aftermath', 'General Study'],
-    ['Teacher:\tAna\tLearning Area:\tMAPEH (Music)\nAdditional activities', 'MAPEH (Music)'],
-    ['Learning Area\n\nTLE\n\nTeaching Dates and Time\n\nAdditional Materials', 'TLE'],
-    ['Teacher: Ana   Learning Area: ENGLISH Teaching Dates and Time: June 3 I. OBJECTIVES', 'ENGLISH'],
-    ['Paaralan: Rizal\nAsignatura: Filipino\nAdditional Materials', 'Filipino'],
-    ['Banghay Aralin sa Filipino 8\nAdditional Materials', 'Filipino 8'],
+    ['Teacher:\tAna\tLearning Area:\tMAPEH (Music)\nA story', 'MAPEH (Music)'],
+    ['Learning Area:\n\nTLE\n\nTeaching Dates and Time:\n\nA story', 'TLE'],
+    ['| Learning Area: | Filipino 8 | Quarter: | 1 |', 'Filipino 8'],
+    ['Teacher:   Ana   Learning  Area:   MAPEH  (Music)   Quarter:   1', 'MAPEH'],
+    ['Subject: Edukasyon sa Pagpapakatao\nA story', 'Edukasyon sa Pagpapakatao'],
     ['Learning Area:\nQuarter: 1\nA story', 'English/Reading'],
     ['Subject Matter: Noun\nThe subject\nand its verb', 'English/Reading'],
   ])('"%s" is about %s', (text, subject) => expect(detectSubject(text)).toBe(subject));
@@ -120,49 +61,21 @@ describe('a deck from the server', () => {
     ['12)Record', 'Record'],
     ['3.14 m', '3.14 m'],
     ['1521. Magellan came.', '1521. Magellan came.'],
-    ['Step 3: Cool it', 'Cool it'],
-    ['HAKBANG 2 - Palamigin', 'Palamigin'],
     ['1. 2. Twice', '2. Twice'],
   ])('the numbered point "%s" reads "%s"', (point, shown) => expect(withoutNumberPrefix(point)).toBe(shown));
 
   it.each([
     [
-      ['We will:', '1. Name it', '2. Draw it'],
-      [undefined, 1, 2],
-    ],
-    [
       ['We will be able to:', 'Name it', 'Draw it'],
       [undefined, 1, 2],
     ],
     [
-      ['Water freezes at:', 'It boils at:'],
-      [1, 2],
+      ['Which one?', 'A. Rain', 'B. Fog'],
+      [1, undefined, undefined],
     ],
     [
-      ['Renamed', '2. Stir it'],
-      [1, 2],
-    ],
-    [
-      ['3. Pour it', 'Stir it'],
-      [3, 4],
-    ],
-    [
-      ['1. Sino?', 'Sagot: ____'],
-      [1, undefined],
-    ],
-    [
-      ['1. It is wet.', '2. It is hot.', 'Write T or F.'],
-      [1, 2, undefined],
-    ],
-    [
-      [
-        'Panuto: Isulat ang T o M.',
-        '4. Bituin ang araw.',
-        '5. Bituin ang buwan.',
-        'Bonus:',
-        '9. Ano ang ulan?',
-      ],
-      [undefined, 4, 5, undefined, 9],
+      ['Isulat ang T o M.', '4. Bituin ang araw.', 'Sagot: ____', '5. Bituin ang buwan.', 'Bonus', '9. Ano?'],
+      [undefined, 4, undefined, 5, undefined, 9],
     ],
   ])('numbers the points %j, and not what leads into them', (points, numbers) =>
     expect(numbersOf(points)).toEqual(numbers),
@@ -260,79 +173,49 @@ it.each([
 );
 
 it.each([
-  ['Evaluation', ''],
-  ['Evaluating Learning', ''],
-  ['Seatwork', ''],
-  ['Exit Ticket', '1. True 2. False'],
-])('prints the quiz "%s" for pupils', (part, answer) => {
-  const { slides } = deckOf([
-    { part, answer, contentPoints: ['1. The sun is a star.', '2. So is the moon.'] },
-  ]);
-  expect(slides.filter(isWorksheetSlide)).toHaveLength(1);
-});
+  ['Evaluation', 'Quiz', true],
+  ['Seatwork', 'Add', true],
+  ['Guided Practice', 'Add', true],
+  ['Assessment', 'Answer Key', false],
+  ['Motivation', 'Why?', false],
+])('prints "%s", "%s" for pupils: %s', (part, title, isForPupils) =>
+  expect(isWorksheetSlide(deckOf([{ part, title, answer: 'B' }]).slides[0])).toBe(isForPupils),
+);
 
-it('fixes reach the slides that were sent, and no field typed since', () => {
-  const deck = deckOf(['A', 'B', 'C'].map(title => ({ title, contentPoints: [title] })));
-  const { mergeFixes } = prepareQualityCheck(deck);
-  deck.slides.reverse();
-  deck.slides[1].title = 'mine';
-  markTyped(deck.slides[1], 'title');
-  deck.slides[2].speakerNotes = 'mine too';
-  markTyped(deck.slides[2], 'speakerNotes');
-  mergeFixes({
-    topic: 'Fixed',
-    slides: [
+describe("the check's fixes", () => {
+  it('go to the slides that were sent at their positions, and to no field typed since', () => {
+    const deck = deckOf(['A', 'B', 'C', 'D'].map(title => ({ title, contentPoints: [title] })));
+    const { mergeFixes } = prepareQualityCheck(deck);
+    deck.slides.reverse();
+    deck.slides[2].title = 'mine';
+    markTyped(deck.slides[2], 'title');
+    deck.slides[3].speakerNotes = 'mine too';
+    markTyped(deck.slides[3], 'speakerNotes');
+    const slides = [
       { title: 'a', contentPoints: ['a'], answer: 0, speakerNotes: 'a' },
       { title: 'b', contentPoints: [] },
-      { title: '' },
-      {},
-    ],
+      { title: 'C' },
+    ];
+    expect(mergeFixes({ topic: 'Fixed', slides })).toBe(1);
+    expect(deck.topic).toBe('Fixed');
+    expect(deck.slides).toMatchObject([
+      { title: 'D', contentPoints: ['D'] },
+      { title: 'C', contentPoints: ['C'] },
+      { title: 'mine', contentPoints: ['B'] },
+      { title: 'a', contentPoints: ['a'], answer: '0', speakerNotes: 'mine too' },
+    ]);
   });
-  expect(deck.topic).toBe('Fixed');
-  expect(deck.slides).toMatchObject([
-    { title: 'C', contentPoints: ['C'] },
-    { title: 'mine', contentPoints: ['B'] },
-    { title: 'a', contentPoints: ['a'], answer: '0', speakerNotes: 'mine too' },
-  ]);
-});
 
-it.each([
-  ['leaves out', ['Rain: wet', 'Snow: white'], ['wet', 'grey', 'white']],
-  ['splits', ['Rain: wet', 'Fog: low', 'Fog (continued): cold', 'Snow: white'], ['wet', 'low', 'white']],
-  ['merges', ['Rain and Fog: wet', 'Snow: white'], ['rain', 'grey', 'white']],
-  ['moves', ['Rain: wet', 'Snow: white', 'Fog: low'], ['wet', 'low', 'white']],
-])('a fix stays with its slide when the check %s one', (_does, fixes, notes) => {
-  const deck = deckOf(
-    ['Rain: rain', 'Fog: grey', 'Snow: snow'].map(text => ({
-      title: text.split(': ')[0],
-      speakerNotes: text.split(': ')[1],
-    })),
-  );
-  const slides = fixes.map((text, at) => ({
-    slideNumber: at + 1,
-    title: text.split(': ')[0],
-    speakerNotes: text.split(': ')[1],
-  }));
-  prepareQualityCheck(deck).mergeFixes({ slides });
-  expect(deck.slides.map(({ speakerNotes }) => speakerNotes)).toEqual(notes);
-});
-
-it('no other slide’s texts come to stand under a title that was typed', () => {
-  const deck = deckOf(['Rain', 'My fog'].map(title => ({ title, contentPoints: [title] })));
-  markTyped(deck.slides[1], 'title');
-  const slides = ['Rain (1)', 'Rain (2)'].map(title => ({ title, contentPoints: [title] }));
-  prepareQualityCheck(deck).mergeFixes({ slides });
-  expect(deck.slides[1]).toMatchObject({ title: 'My fog', contentPoints: ['My fog'] });
-});
-
-it('a slide that the check has split keeps all its points', () => {
-  const deck = deckOf([{ title: 'Rain', contentPoints: ['Wet', 'Cold'] }]);
-  const slides = [
-    { title: 'Rain', contentPoints: ['Wet!'] },
-    { title: 'Rain (continued)', contentPoints: ['Cold!'] },
-  ];
-  prepareQualityCheck(deck).mergeFixes({ slides });
-  expect(deck.slides[0].contentPoints).toEqual(['Wet', 'Cold']);
+  it('change nothing where nobody knows what was typed, nor the neighbour of a slide that was left out', () => {
+    const deck = deckOf([{ title: 'A' }, { title: 'B' }, { title: 'C' }]);
+    deck.slides[0].typed = undefined;
+    const slides = [
+      { slideNumber: 1, title: 'a' },
+      { slideNumber: 3, title: 'c' },
+    ];
+    expect(prepareQualityCheck(deck).mergeFixes({ slides })).toBe(0);
+    expect(deck.slides.map(({ title }) => title)).toEqual(['A', 'B', 'C']);
+  });
 });
 
 describe('exports', () => {

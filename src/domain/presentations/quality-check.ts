@@ -1,43 +1,44 @@
-import { searchText } from '../basics/text';
-import { isMap } from '../basics/wire';
 import { itemsOf, recordOf } from '../documents/values';
-import { type Presentation, toText } from './deck';
+import { type Presentation, toText, words } from './deck';
 import { readSlide } from './read-deck';
+
+const CHECKED_FIELDS = words(
+  'part title contentPoints visualDescription speakerNotes answer rationale contentType',
+);
+
+const isBlank = (value: string | string[]) => ![value].flat().join('').trim();
+const isSame = (one: unknown, other: unknown) => JSON.stringify(one) === JSON.stringify(other);
 
 /** What the server's check is to read of the deck, and the way to merge its reply, which may take minutes. */
 export function prepareQualityCheck(deck: Presentation) {
   const { subject, originalWriters, topic, gradeLevel, melcCode, teacherName, schoolName } = deck;
   const heading = { subject, originalWriters, topic, gradeLevel, melcCode, teacherName, schoolName };
-  // The reply is matched to the slides as they stand now.
+  // A fix belongs to the slide that was sent at its position, wherever that stands by then.
   const slides = [...deck.slides];
-  const sent = slides.map(
+  const sent = structuredClone(slides).map(
     ({ webResearch: _text, imageLinks: _links, researchSources: _sources, typed: _typed, ...texts }) => texts,
   );
-  const isTitled = slides.map(slide => slide.typed?.includes('title'));
 
-  function mergeFixes(checked: Record<string, unknown>): void {
-    const fixes = itemsOf(checked.slides);
-    const [ours, theirs] = [sent, fixes].map(list => list.map(slide => searchText(recordOf(slide).title)));
-    // Behind a slide that the model has split or merged, each one would take the texts of its neighbour.
-    const isShifted =
-      fixes.length !== sent.length || theirs.some((title, at) => title !== ours[at] && ours.includes(title));
-    slides.forEach((slide, position) => {
-      const title = ours[position];
-      const isOnly = [ours, theirs].every(titles => titles.indexOf(title) === titles.lastIndexOf(title));
-      // A title that was typed stays, and must not come to stand over another slide's points.
-      const isLost = isShifted || (isTitled[position] && ![title, ''].includes(theirs[position]));
-      const found = isLost ? isOnly && fixes[theirs.indexOf(title)] : fixes[position];
-      if (!isMap(found)) return;
-      const { slideNumber: _number, ...read } = readSlide({ ...sent[position], ...found }, position);
-      if (isLost && read.contentPoints.length !== sent[position].contentPoints.length) return;
-      // An emptied field is no correction.
-      const isFix = ([field, value]: [string, string | string[]]) =>
-        field in sent[position] && slide.typed?.includes(field) === false && [value].flat().join('').trim();
-      Object.assign(slide, Object.fromEntries(Object.entries(read).filter(isFix)));
+  /** Answers how many slides it has changed. What may have been typed stays, and an emptied field is no correction. */
+  function mergeFixes(checked: Record<string, unknown>): number {
+    const changed = slides.filter((slide, position) => {
+      const fix = recordOf(itemsOf(checked.slides)[position]);
+      const number = toText(fix.slideNumber);
+      // A model that leaves a slide out would give each later one the texts of its neighbour.
+      if (number && number !== toText(sent[position].slideNumber)) return false;
+      const read = readSlide({ ...sent[position], ...fix }, position);
+      const fixed = CHECKED_FIELDS.filter(
+        field =>
+          slide.typed?.includes(field) === false &&
+          !isBlank(read[field]) &&
+          !isSame(read[field], sent[position][field]),
+      );
+      for (const field of fixed) Object.assign(slide, { [field]: read[field] });
+      return fixed.length > 0;
     });
     deck.subject = toText(checked.subject) || subject;
     deck.topic = toText(checked.topic) || topic;
-    deck.isChecked = true;
+    return changed.length;
   }
 
   return { presentation: { ...heading, slides: sent }, mergeFixes };

@@ -1,13 +1,15 @@
 import { legibleOn, SCREEN_CONTRAST, SLIDE_CONTRAST } from '../../domain/presentations/colors';
 import type { Slide } from '../../domain/presentations/deck';
-import { verdictsOf, withVerdict } from '../../domain/presentations/myths';
 import {
   filledPoints,
+  hasOwnMark,
   isChoice,
+  isMyth,
   isNumbered,
   numbersOf,
   tableRows,
   twoColumns,
+  withMythOrFact,
   withoutNumberPrefix,
 } from '../../domain/presentations/points';
 import type { DesignTemplate } from '../../domain/presentations/templates';
@@ -16,7 +18,7 @@ import { type Box, box, inset, POINTS_PER_INCH } from './geometry';
 import { type SlideWriter, tryDrawing } from './slide-writer';
 import { textStyles } from './text-styles';
 
-type Renderer = (slide: SlideWriter, points: string[], area: Box, title: string) => void;
+type Renderer = (slide: SlideWriter, points: string[], area: Box) => void;
 
 const TOP = { valign: 'top' } as const;
 const CENTRED = { align: 'center' } as const;
@@ -90,12 +92,12 @@ function writeAlike(slide: SlideWriter, texts: PlacedText[]): void {
 const LONGEST_HEADER = 60;
 const SMALLEST_HEADER = 12;
 
-const renderTwoColumnContent: Renderer = (slide, contentPoints, { x, y, w, h }, title) => {
+const renderTwoColumnContent: Renderer = (slide, contentPoints, { x, y, w, h }) => {
   const { primary, secondary, white } = slide.template.colors;
   const { heading, body } = textStyles(slide.template);
   const width = (w - 0.3) / 2;
   const layOut = (barHeight: number) =>
-    twoColumns({ title, contentPoints }).map(([first = '', ...rest], index) => {
+    twoColumns(contentPoints).map(([first = '', ...rest], index) => {
       const bar = box(x + index * (width + 0.3), y, width, barHeight);
       const label = inset(bar, 0.1, 0.03);
       const header = heading(first.replace(/\s*:$/, '') || `Column ${index + 1}`, 18, { color: white });
@@ -122,7 +124,7 @@ const renderTwoColumnContent: Renderer = (slide, contentPoints, { x, y, w, h }, 
       area: box(bar.x + 0.1, y + top, width - 0.2, h - top),
       paragraphs: lines.map(line => {
         // Those of a matching quiz have their numbers and letters.
-        const bullet = isNumbered(line) || isChoice(line) ? undefined : 'dot';
+        const bullet = hasOwnMark(line) ? undefined : 'dot';
         return body(line, 18, { bullet, spaceAfter: 8, lineSpacing: 22 });
       }),
     })),
@@ -214,15 +216,11 @@ const RENDERERS = new Map<Slide['contentType'], [render: Renderer, warning: stri
 ]);
 
 /** Answers whether the points are drawn; otherwise they become paragraphs. */
-function renderRichContent(
-  slide: SlideWriter,
-  { contentType, contentPoints, title }: Slide,
-  area: Box,
-): boolean {
+function renderRichContent(slide: SlideWriter, { contentType, contentPoints }: Slide, area: Box): boolean {
   const renderer = RENDERERS.get(contentType);
   if (!renderer || contentPoints.length < (contentType === 'twoColumn' ? 2 : 1)) return false;
   const [render, warning] = renderer;
-  return tryDrawing(warning, () => render(slide, contentPoints, area, title));
+  return tryDrawing(warning, () => render(slide, contentPoints, area));
 }
 
 const hasAccentDots = (type: Slide['contentType']) => type === 'conceptBreakdown' || type === 'caseStudy';
@@ -234,7 +232,6 @@ function buildContentObjects(
 ): Paragraph[] {
   const { body } = textStyles(template);
   if (!contentPoints.length) return [body('No notes provided for this slide.', 18, { italic: true })];
-  const verdicts = contentType === 'misconceptionAlert' ? verdictsOf(contentPoints) : [];
   const numbers = numbersOf(contentPoints);
   // LibreOffice counts on where a second part begins with 1 again, or events to be put in order have their numbers mixed.
   const isMixed = numbers.some((number, at) => numbers.slice(0, at).some(earlier => earlier! >= number!));
@@ -243,16 +240,7 @@ function buildContentObjects(
     body(text, size, { startAt, lineSpacing: 24, spaceAfter: 12, ...more });
 
   return contentPoints.map((point, position) => {
-    const verdict = verdicts[position];
     if (numbers[position] !== numbers[position - 1]! + 1) startAt = numbers[position];
-    if (verdict) {
-      const bold = verdict === 'myth';
-      const colors = bold ? ['b91c1c', 'fca5a5'] : ['15803d', '86efac'];
-      const color = [SCREEN_CONTRAST, SLIDE_CONTRAST]
-        .flatMap(least => colors.filter(tried => legibleOn(ground, tried, least) === tried))
-        .at(0);
-      return line(color ? point : withVerdict(point, verdict), 20, { color, bold });
-    }
     switch (contentType) {
       case 'numbered':
       case 'stepByStep':
@@ -260,8 +248,14 @@ function buildContentObjects(
         return line(isMixed ? point : withoutNumberPrefix(point), contentType === 'numbered' ? 22 : 20, {
           bullet: numbers[position] && !isMixed ? 'number' : undefined,
         });
-      case 'misconceptionAlert':
-        return line(point, 20, {});
+      case 'misconceptionAlert': {
+        const bold = isMyth(point, position);
+        const colors = bold ? ['b91c1c', 'fca5a5'] : ['15803d', '86efac'];
+        const color = [SCREEN_CONTRAST, SLIDE_CONTRAST]
+          .flatMap(least => colors.filter(tried => legibleOn(ground, tried, least) === tried))
+          .at(0);
+        return line(color ? point : withMythOrFact(point, position), 20, { color, bold });
+      }
       case 'interactiveCheckpoint':
         return line(`${position ? '👉' : '💡 THINK-PAIR-SHARE:'} ${point}`, 22, {
           color: template.colors.primaryDark,
@@ -269,7 +263,9 @@ function buildContentObjects(
           spaceAfter: 14,
         });
       default:
-        return line(point, hasAccentDots(contentType) ? 20 : 22, { bullet: 'dot' });
+        return line(point, hasAccentDots(contentType) ? 20 : 22, {
+          bullet: hasOwnMark(point) ? undefined : 'dot',
+        });
     }
   });
 }
@@ -312,10 +308,11 @@ export function drawPoints(slide: SlideWriter, { ...source }: Slide, area: Box):
   const all = buildContentObjects(source, slide.template, slide.groundAt(area));
   const count = countShown(source, all, area);
   if (count < all.length) {
-    const [next, ...others] = source.contentPoints.slice(count);
-    const number = numbersOf(source.contentPoints)[count];
-    const numbered = all[count].bullet === 'number' ? `${number}. ${withoutNumberPrefix(next)}` : next;
-    slide.pointsLeft = [numbered, ...others];
+    const numbers = numbersOf(source.contentPoints);
+    const numbered = source.contentPoints.map((point, at) =>
+      all[at].bullet === 'number' ? `${numbers[at]}. ${withoutNumberPrefix(point)}` : point,
+    );
+    slide.pointsLeft = numbered.slice(count);
   }
   slide.text(area, all.slice(0, count), TOP);
 }

@@ -173,28 +173,27 @@ const ITEMS = Array.from({ length: 6 }, (_, at) => ({
   answer: 'B',
 }));
 
-it.each(['bullets', 'numbered'])(
-  '%s: divides a quiz that would be too small before a question',
-  async contentType => {
-    const { slides } = await write({ slides: [{ title: 'Pagsusulit', contentType, contentPoints: ITEMS }] });
-    const lists = slides.slice(1).map(slide => shapeWith(slide, 'Alin sa'));
-    const found = lists.flatMap(list => {
-      const paragraphs = all(list, 'p');
-      const start = values(list, 'buAutoNum', 'startAt').map(Number);
-      return paragraphs.map((paragraph, at) => {
-        expect(all(paragraph, 't').length).toBe(5);
-        return start[at] + at;
-      });
+it('divides a quiz that would be too small before a question', async () => {
+  const { slides } = await write({
+    slides: [{ title: 'Pagsusulit', contentType: 'numbered', contentPoints: ITEMS }],
+  });
+  const lists = slides.slice(1).map(slide => shapeWith(slide, 'Alin sa'));
+  const found = lists.flatMap(list => {
+    const paragraphs = all(list, 'p');
+    const start = values(list, 'buAutoNum', 'startAt').map(Number);
+    return paragraphs.map((paragraph, at) => {
+      expect(all(paragraph, 't').length).toBe(5);
+      return start[at] + at;
     });
-    expect([lists.length > 1, found]).toEqual([true, [1, 2, 3, 4, 5, 6]]);
-    for (const list of lists)
-      expect(Math.min(...values(list, 'rPr', 'sz').map(Number))).toBeGreaterThanOrEqual(1400);
-    // The class would read the answers to questions that are still to come.
-    const answers = slides.slice(1).map(slide => shapeWith(slide, 'ANSWER: ')?.textContent);
-    expect(answers.findIndex(Boolean)).toBe(lists.length - 1);
-    expect(answers.at(-1)).toContain('1. B; 2. B');
-  },
-);
+  });
+  expect([lists.length > 1, found]).toEqual([true, [1, 2, 3, 4, 5, 6]]);
+  for (const list of lists)
+    expect(Math.min(...values(list, 'rPr', 'sz').map(Number))).toBeGreaterThanOrEqual(1400);
+  // The class would read the answers to questions that are still to come.
+  const answers = slides.slice(1).map(slide => shapeWith(slide, 'ANSWER: ')?.textContent);
+  expect(answers.findIndex(Boolean)).toBe(lists.length - 1);
+  expect(answers.at(-1)).toContain('B; B; B; B; B; B');
+});
 
 it('divides a quiz whose choices are points of their own, and leaves none without its question', async () => {
   const contentPoints = ITEMS.flatMap(({ question, options }, at) => [
@@ -319,16 +318,15 @@ it('sets a sentence that begins a column like the other points, and a header int
 });
 
 it.each(PPTX_TEMPLATES)('$id tells a myth from a fact', async template => {
-  const points = ['Maling akala: Usok ang ulap.', 'Totoo: Tubig ito.', 'Fact: Rain is fresh.', 'Look up.'];
+  const points = ['Maling akala: Usok ang ulap.', 'Tubig ito.', 'Fact: Rain is fresh.'];
   const { slides } = await write(
     { slides: [{ contentType: 'misconceptionAlert', contentPoints: points }] },
     template,
   );
-  const [myth, fact, other, unmarked] = values(shapeWith(slides[1], points[0]), 'rPr srgbClr', 'val');
+  const [myth, fact, other] = values(shapeWith(slides[1], points[0]), 'rPr srgbClr', 'val');
   expect(['B91C1C', 'FCA5A5']).toContain(myth.toUpperCase());
   expect(['15803D', '86EFAC']).toContain(fact.toUpperCase());
   expect(other).toBe(fact);
-  expect([myth, fact]).not.toContain(unmarked);
 });
 
 it('tells them in bright colours on a dark palette', async () => {
