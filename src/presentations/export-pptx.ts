@@ -43,13 +43,13 @@ async function checkQuality(deck: OpenDeck): Promise<void> {
       const fixesApplied = toTexts(reply.fixesApplied);
       report(15, `AI quality check: Applying ${fixesApplied.length} fixes...`);
       const changedSlides = mergeFixes(reply.presentation);
-      if (fixesApplied.length && !changedSlides)
+      presentationData.isChecked = changedSlides > 0 || !fixesApplied.length;
+      void saveLateWork(deck);
+      if (!presentationData.isChecked)
         return skipCheck(
           'none of its fixes changed a slide. What you may have typed yourself stays as it is.',
           'AI quality check skipped (continuing with original)...',
         );
-      presentationData.isChecked = true;
-      void saveLateWork(deck);
       state.qualityCheckResult = {
         fixesApplied,
         changedSlides,

@@ -2,7 +2,7 @@ import { html, nothing, type TemplateResult } from 'lit-html';
 import type { Slide } from '../domain/presentations/deck';
 import {
   filledPoints,
-  hasOwnMark,
+  hasDots,
   isMyth,
   numbersOf,
   printedPoints,
@@ -30,7 +30,8 @@ export function pointsView(slide: Slide, promptMark: string): TemplateResult {
   const table = tableView(slide);
   if (table) return table;
   const points = filledPoints(slide);
-  const numbers = numbersOf(points);
+  const numbers = numbersOf(points, slide.contentType);
+  const mark = hasDots(points, slide.contentType) ? '•' : nothing;
   const rows = points.map((point, position) => {
     switch (slide.contentType) {
       case 'misconceptionAlert': {
@@ -42,13 +43,10 @@ export function pointsView(slide: Slide, promptMark: string): TemplateResult {
         return position
           ? row('ppt-checkpoint', '👉', point)
           : row('ppt-checkpoint ppt-prompt', promptMark, point);
-      case 'numbered':
-      case 'stepByStep':
+      default:
         return numbers[position]
           ? row('ppt-step', numbers[position], withoutNumberPrefix(point))
-          : row('', nothing, point);
-      default:
-        return row('', hasOwnMark(point) ? nothing : '•', point);
+          : row('', mark, point);
     }
   });
   return html`<ul class="ppt-points" dir="auto">${rows}</ul>`;
@@ -59,9 +57,9 @@ export function pointsList(slide: Slide): TemplateResult {
   const table = tableView(slide);
   if (table) return table;
   const points = printedPoints(slide);
-  if (slide.contentType !== 'numbered' && slide.contentType !== 'stepByStep')
+  if (hasDots(points, slide.contentType))
     return html`<ul dir="auto">${points.map(point => html`<li>${point}</li>`)}</ul>`;
-  const items = numbersOf(points).map((number, position) => {
+  const items = numbersOf(points, slide.contentType).map((number, position) => {
     const text = points[position];
     return number ? html`<li value=${number}>${withoutNumberPrefix(text)}</li>` : html`<li>${text}</li>`;
   });

@@ -71,21 +71,22 @@ export function printedPoints(slide: Slide): string[] {
 
 /** "1." and "2)", but neither "3.14 m" nor "1521. Magellan came." */
 const NUMBER = /^\s*(\d{1,3})(?:\)|\.(?!\d))\s*/;
-export const isNumbered = (point: string): boolean => NUMBER.test(point);
 /** A point without the number that its list draws anyway. */
 export const withoutNumberPrefix = (point: string): string => point.replace(NUMBER, '');
 
 export const isChoice = (point: string): boolean => /^\s*\(?[A-Ha-h][.)]\s/.test(point);
-/** Lists draw no second mark beside "1." and "A." */
-export const hasOwnMark = (point: string): boolean => isNumbered(point) || isChoice(point);
 
 /**
  * The number of each point of a list. Where points bring numbers, only these have one: their answers stand under them.
- * Otherwise all are counted but choices, and what leads into the points ("We will be able to:").
+ * Numbered lists otherwise count all but choices, and what leads into the points ("We will be able to:").
  */
-export function numbersOf(points: string[]): (number | undefined)[] {
+export function numbersOf(points: string[], type: Slide['contentType']): (number | undefined)[] {
   const own = points.map(point => Number(NUMBER.exec(point)?.[1]) || undefined);
-  if (own.some(Boolean)) return own;
+  if (own.some(Boolean) || !['numbered', 'stepByStep'].includes(type)) return own;
   let last = 0;
   return points.map(point => (isChoice(point) || /:\s*$/.test(point) ? undefined : ++last));
 }
+
+/** Lists draw no dots beside "1." and "A." */
+export const hasDots = (points: string[], type: Slide['contentType']): boolean =>
+  !numbersOf(points, type).some(Boolean) && !points.some(isChoice);

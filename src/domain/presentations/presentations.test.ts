@@ -78,7 +78,7 @@ describe('a deck from the server', () => {
       [undefined, 4, undefined, 5, undefined, 9],
     ],
   ])('numbers the points %j, and not what leads into them', (points, numbers) =>
-    expect(numbersOf(points)).toEqual(numbers),
+    expect(numbersOf(points, 'numbered')).toEqual(numbers),
   );
 
   it('uses a visual description of more than ten characters as the concept', () => {

@@ -60,6 +60,11 @@ describe('what a point calls its answer', () => {
     [['Which one?', 'A. Sun', 'B. Fog', 'Correct answer: B'], ['Which one?', 'A. Sun', 'B. Fog'], 'B'],
     [['1. 5 + 3 = ? (Answer: 8)', '2. 2 + 2 = ? – Answer: 4'], ['1. 5 + 3 = ?', '2. 2 + 2 = ?'], '8; 4'],
     [['Alin? A. Mangga B. Bato Sagot: A'], ['Alin? A. Mangga B. Bato'], 'A'],
+    [
+      ['Why does it rain?', 'Possible answer: f(x) = 2 (or less)'],
+      ['Why does it rain?'],
+      'f(x) = 2 (or less)',
+    ],
     [[{ question: 'Wet?', options: ['Rain', 'Sand'], answer: 'A' }], ['Wet?\nA) Rain\nB) Sand'], 'A'],
     [
       ['TRUE', 'FALSE', 'TRUE'].map(key => `Rain is wet. Answer: ${key}`),

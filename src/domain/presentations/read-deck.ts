@@ -36,23 +36,25 @@ function slideOf(sent: Row, position: number): Slide {
   };
 }
 
-/**
- * A label begins with a capital: "Choose the correct answer: A or B" gives none away. "Answer: ____" is for the pupils.
- */
-const ANSWER =
-  /\s*(\(|[–—-] )?\b(?:Answer|Correct [Aa]nswer|(?:CORRECT )?ANSWER|Sagot|Tamang [Ss]agot|(?:TAMANG )?SAGOT): *(?=[^\s_.])(.+)/g;
+/** "Answer: B" and "Possible answer: rain", but no "Answer: ____", which is for the pupils. */
+const ANSWER_LINE = /^[\s(✅]*(?:\p{L}+ )?(?:answers?|sagot)(?: key)?: *(?=[^\s_.])(.+)/gimu;
+/** Behind a question, a capital tells the label from "Choose the correct answer: A or B". */
+const ANSWER_BEHIND =
+  /\s*(?:\(|[–—-] )?\b(?:Answer|Correct [Aa]nswer|Sagot|Tamang [Ss]agot): *(?=[^\s_.])(.+)/g;
 
 const wordsIn = (text: string): string[] => text.toLowerCase().match(/[^\s.,;:()]+/g) ?? [];
 
 /** Pupils would read on their worksheet what a point calls its answer, so it goes to the slide's own. */
 function withoutAnswers(slide: Slide): Slide {
   const found: string[] = [];
+  const take = (_found: string, text: string) => {
+    // "5 + 3 = ? (Answer: 8)"
+    found.push(text.replace(/^([^(]*)\)\s*$/, '$1').trim());
+    return '';
+  };
   const contentPoints = slide.contentPoints.flatMap(point => {
-    const rest = point.replace(ANSWER, (_all, opening, text) => {
-      found.push(opening === '(' ? text.replace(/\)\s*$/, '') : text);
-      return '';
-    });
-    return rest.trim() || rest === point ? rest : [];
+    const rest = point.replace(ANSWER_LINE, take).replace(ANSWER_BEHIND, take);
+    return rest === point ? point : rest.trim() || [];
   });
   // Many models give an answer in both places.
   const isGiven = wordsIn(found.join(' ')).every(word => wordsIn(slide.answer).includes(word));

@@ -2,10 +2,9 @@ import { legibleOn, SCREEN_CONTRAST, SLIDE_CONTRAST } from '../../domain/present
 import type { Slide } from '../../domain/presentations/deck';
 import {
   filledPoints,
-  hasOwnMark,
+  hasDots,
   isChoice,
   isMyth,
-  isNumbered,
   numbersOf,
   tableRows,
   twoColumns,
@@ -124,7 +123,7 @@ const renderTwoColumnContent: Renderer = (slide, contentPoints, { x, y, w, h }) 
       area: box(bar.x + 0.1, y + top, width - 0.2, h - top),
       paragraphs: lines.map(line => {
         // Those of a matching quiz have their numbers and letters.
-        const bullet = hasOwnMark(line) ? undefined : 'dot';
+        const bullet = hasDots([line], 'twoColumn') ? 'dot' : undefined;
         return body(line, 18, { bullet, spaceAfter: 8, lineSpacing: 22 });
       }),
     })),
@@ -225,6 +224,12 @@ function renderRichContent(slide: SlideWriter, { contentType, contentPoints }: S
 
 const hasAccentDots = (type: Slide['contentType']) => type === 'conceptBreakdown' || type === 'caseStudy';
 
+const isSmaller = (type: Slide['contentType']) =>
+  hasAccentDots(type) || type === 'stepByStep' || type === 'misconceptionAlert';
+
+const withNumber = (point: string, number?: number) =>
+  number ? `${number}. ${withoutNumberPrefix(point)}` : point;
+
 function buildContentObjects(
   { contentType, contentPoints }: Slide,
   template: DesignTemplate,
@@ -232,40 +237,41 @@ function buildContentObjects(
 ): Paragraph[] {
   const { body } = textStyles(template);
   if (!contentPoints.length) return [body('No notes provided for this slide.', 18, { italic: true })];
-  const numbers = numbersOf(contentPoints);
+  const numbers = numbersOf(contentPoints, contentType);
+  const dot = hasDots(contentPoints, contentType) ? 'dot' : undefined;
   // LibreOffice counts on where a second part begins with 1 again, or events to be put in order have their numbers mixed.
   const isMixed = numbers.some((number, at) => numbers.slice(0, at).some(earlier => earlier! >= number!));
+  // Choices would stand to the left of a question whose number the program draws.
+  const isWritten = isMixed || contentPoints.some(isChoice);
   let startAt: number | undefined;
-  const line = (text: string, size: number, more: Partial<Paragraph>) =>
-    body(text, size, { startAt, lineSpacing: 24, spaceAfter: 12, ...more });
 
   return contentPoints.map((point, position) => {
-    if (numbers[position] !== numbers[position - 1]! + 1) startAt = numbers[position];
+    const number = numbers[position];
+    if (number !== numbers[position - 1]! + 1) startAt = number;
+    // Choices stand close under their question.
+    const spaceAfter = isChoice(contentPoints[position + 1] ?? '') ? 0 : 12;
+    const line = (text: string, more?: Partial<Paragraph>) =>
+      body(text, isSmaller(contentType) ? 20 : 22, { startAt, lineSpacing: 24, spaceAfter, ...more });
     switch (contentType) {
-      case 'numbered':
-      case 'stepByStep':
-        // What leads into the list has no number.
-        return line(isMixed ? point : withoutNumberPrefix(point), contentType === 'numbered' ? 22 : 20, {
-          bullet: numbers[position] && !isMixed ? 'number' : undefined,
-        });
       case 'misconceptionAlert': {
         const bold = isMyth(point, position);
         const colors = bold ? ['b91c1c', 'fca5a5'] : ['15803d', '86efac'];
         const color = [SCREEN_CONTRAST, SLIDE_CONTRAST]
           .flatMap(least => colors.filter(tried => legibleOn(ground, tried, least) === tried))
           .at(0);
-        return line(color ? point : withMythOrFact(point, position), 20, { color, bold });
+        return line(color ? point : withMythOrFact(point, position), { color, bold });
       }
       case 'interactiveCheckpoint':
-        return line(`${position ? '👉' : '💡 THINK-PAIR-SHARE:'} ${point}`, 22, {
+        return line(`${position ? '👉' : '💡 THINK-PAIR-SHARE:'} ${point}`, {
           color: template.colors.primaryDark,
           bold: !position,
           spaceAfter: 14,
         });
       default:
-        return line(point, hasAccentDots(contentType) ? 20 : 22, {
-          bullet: hasOwnMark(point) ? undefined : 'dot',
-        });
+        if (!number) return line(point, { bullet: dot });
+        return isWritten
+          ? line(withNumber(point, number))
+          : line(withoutNumberPrefix(point), { bullet: 'number' });
     }
   });
 }
@@ -286,12 +292,8 @@ export function areCramped(source: Slide, template: DesignTemplate, area: Box): 
 }
 
 /** How many points stay on this slide. A question keeps its choices, and in some lists a point's place tells what it is. */
-function countShown({ answer, contentPoints }: Slide, all: Paragraph[], area: Box): number {
-  const isQuiz = Boolean(answer.trim()) || contentPoints.some(point => point.split('\n').some(isChoice));
-  const ends = [...all.keys()].slice(1).filter(at => {
-    const { bullet } = all[at];
-    return bullet === 'number' || isNumbered(contentPoints[at]) || (bullet && !isQuiz);
-  });
+function countShown({ answer }: Slide, all: Paragraph[], numbers: (number | undefined)[], area: Box): number {
+  const ends = [...all.keys()].slice(1).filter(at => numbers[at] || (all[at].bullet && !answer.trim()));
   let count = all.length;
   for (let slides = 2; count > (ends[0] ?? count); slides++) {
     if (scaleToFit(all.slice(0, count), area) >= READABLE_SCALE) break;
@@ -306,13 +308,9 @@ export function drawPoints(slide: SlideWriter, { ...source }: Slide, area: Box):
   if (renderRichContent(slide, source, area)) return;
   if (hasAccentDots(source.contentType)) slide.mends.dotColor = slide.template.colors.accent;
   const all = buildContentObjects(source, slide.template, slide.groundAt(area));
-  const count = countShown(source, all, area);
-  if (count < all.length) {
-    const numbers = numbersOf(source.contentPoints);
-    const numbered = source.contentPoints.map((point, at) =>
-      all[at].bullet === 'number' ? `${numbers[at]}. ${withoutNumberPrefix(point)}` : point,
-    );
-    slide.pointsLeft = numbered.slice(count);
-  }
+  const numbers = numbersOf(source.contentPoints, source.contentType);
+  const count = countShown(source, all, numbers, area);
+  if (count < all.length)
+    slide.pointsLeft = source.contentPoints.map((point, at) => withNumber(point, numbers[at])).slice(count);
   slide.text(area, all.slice(0, count), TOP);
 }
