@@ -98,5 +98,5 @@ export function normalizePresentation(
 export const restorePresentation = (value: unknown): Presentation =>
   normalizePresentation(value, undefined, undefined, (slide, position) => ({
     ...slideOf(slide, position),
-    typed: slide.typed && toTexts(slide.typed),
+    typed: slide.typed ? toTexts(slide.typed) : undefined,
   }));
