@@ -5,7 +5,7 @@ import { TEACHER_KEYS } from '../../core/device/teacher-keys';
 import { downloadJson, fileDate } from '../../core/files/download';
 import { page } from '../../core/page';
 import { confirmedTime, serverNow } from '../../core/platform-time';
-import { removeRecords, storage, teacherLife } from '../../core/store';
+import { changed, removeRecords, storage, teacherLife } from '../../core/store';
 import { isDueForDeletion, RETENTION_DAYS } from '../../domain/basics/dates';
 import { messageOf } from '../../domain/basics/errors';
 import type { Lesson } from '../../domain/lessons/lesson';
@@ -44,6 +44,15 @@ async function writeBackup(lessons: Lesson[], show: Show): Promise<string> {
   return name;
 }
 
+/**
+ * Looking at a result changes its record on this page: an essay's exact score replaces the platform's whole number. Compared
+ * with such a record, a lesson would seem to have changed since its backup, so all records are made anew.
+ */
+async function reloadAfresh(): Promise<void> {
+  changed();
+  await reloadLessons();
+}
+
 /** All that goes with a lesson. */
 const contentOf = (lesson: Lesson) => JSON.stringify([lesson, resultsOf(lesson)]);
 
@@ -55,7 +64,7 @@ async function deleteLessons(lessons: Lesson[], backedUp: string[], show: Show) 
   for (const [index, lesson] of teacherLife.each(lessons.entries())) {
     show(95, `Deleting lesson ${index + 1} of ${lessons.length}: ${titleOf(lesson)}`);
     try {
-      await reloadLessons();
+      await reloadAfresh();
       await reloadResultsOfLesson(String(lesson.id));
       const stored = storage.lessons.find(({ id }) => id === lesson.id);
       if (stored && contentOf(stored) !== backedUp[index]) throw new Error('It has changed since then');
@@ -96,7 +105,7 @@ export async function backUpAndDelete(listed: Lesson[]): Promise<string | undefi
   try {
     show(0, 'Preparing download...');
     // The dialog may have been open for long, and another device have deleted a lesson or given it a new end.
-    await reloadLessons();
+    await reloadAfresh();
     await reloadResults();
     lessons = storage.lessons.filter(
       lesson => isDueForDeletion(lesson, confirmedTime()) && listed.some(({ id }) => id === lesson.id),

@@ -133,6 +133,22 @@ test('a result that comes once the file is made stays, with its lesson', async (
   expect(await room.rows()).toHaveLength(2);
 });
 
+test('ended lessons go though somebody has looked at their results before, and an essay has part of its points', async () => {
+  const essay = { type: 'essay', question: 'Why?', selected: 'So', points: 10, essayScore: 7 };
+  // The platform keeps whole numbers; the dialog shows 1.7.
+  const scored = { answers: JSON.stringify([...answers, essay]), score: 2, total_questions: 2 };
+  const other = { title: 'Stars', classroom_code: `${room.lesson.code}-B`, end_date: daysAgo(16) };
+  const { id } = await apiClient.createLesson({ ...other, teacher_id: room.lesson.teacherId });
+  await room.write({ status: 'completed', student_lrn: 'ben', student_username: 'ben', ...scored });
+  await room.write({ status: 'completed', ...scored, lesson_id: id });
+  await endLesson(16);
+  await page.LessonRetention.check();
+  for (const result of storage.results) page.viewResultDetails(result.id);
+  press('#retention-download-btn');
+  await until(() => said.length > 1);
+  expect(said[1]).toMatch(/Lessons deleted: 2\nResults deleted: 3\n\nYour/);
+});
+
 test('nothing is offered early, nor again within a day', async () => {
   await endLesson(14.9);
   await page.LessonRetention.check();
