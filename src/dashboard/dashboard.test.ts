@@ -341,8 +341,10 @@ describe('the class list', () => {
     expect(rowsOf('students-table-body')).toHaveLength(2);
     page.filterStudents('STO. NINO');
     expect(headers()).toEqual([all[0]]);
-    page.filterStudents('sec');
-    expect(headers()).toEqual(all);
+    for (const term of ['sec', 'n/a']) {
+      page.filterStudents(term);
+      expect(headers()).toEqual(all);
+    }
     page.filterStudents('');
     expect(rowsOf('students-table-body')).toHaveLength(5);
   });

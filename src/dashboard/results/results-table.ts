@@ -9,7 +9,7 @@ import { assignedSetOf, isCompleted, violationCount } from '../../domain/results
 import type { Result } from '../../domain/results/result-types';
 import type { Column } from '../../ui/tables/columns';
 import { type Group, GroupedTable } from '../../ui/tables/grouped-table';
-import { deviceBadge, violationsBadge, violationsText } from '../cells';
+import { deviceBadge, deviceText, violationsBadge, violationsText } from '../cells';
 import { removeDemoRows } from '../live/demo-rows';
 import { byStudentName, completedResults, lessonNames, lessonTitles } from './loaded-results';
 import { repairScoresWhenIdle } from './repair-scores';
@@ -23,6 +23,8 @@ function scoreOf(result: Result): string {
 let titleOf = lessonTitles();
 let nameOf = lessonNames();
 
+const SWITCHED = 'Switched Device';
+
 const COLUMNS: Column<Result>[] = [
   { heading: 'Username', place: 'lrn', width: 8, text: ({ studentLrn }) => studentLrn },
   {
@@ -30,10 +32,10 @@ const COLUMNS: Column<Result>[] = [
     place: 'name',
     width: 8.25,
     grow: 1.25,
-    text: ({ studentName }) => studentName,
+    text: result => `${result.studentName} ${deviceText(result, SWITCHED)}`,
     cell: result => html`
       ${result.studentName}
-      ${deviceBadge(result, 'Switched Device', times => `Completed on transferred device (Switched ${times})`)}
+      ${deviceBadge(result, SWITCHED, times => `Completed on transferred device (Switched ${times})`)}
     `,
   },
   { heading: 'Lesson', width: 6.5, grow: 1, inTitle: true, text: result => nameOf(result) },

@@ -84,6 +84,16 @@ describe('results', () => {
     expect(lessons).toEqual(['Fractions (2 results)']);
   });
 
+  it('are found by a change of device too', async () => {
+    await completed({ device_switch_count: 2 });
+    await completed({ student_lrn: 'another' });
+    await load();
+    page.filterResults('switched device (2x)');
+    expect(rowsOf('results-table-body').slice(1)).toEqual([
+      expect.stringContaining('Ana Switched Device (2x) Fractions'),
+    ]);
+  });
+
   it('count against the set that the student sat, and the platform learns a missing score', async () => {
     const { id } = await completed({ assigned_set: 'SET 5', answers: answersOf('SET 5', 3), score: 0 });
     await load();

@@ -9,8 +9,10 @@ export function announceResult(result: Result, more: object): void {
   const { studentName, studentLrn, lessonTitle, lessonCode, lessonId, score, total } = result;
   const student = { studentName, studentLrn };
   const lesson = { lessonTitle, lessonCode, lessonId };
+  // Whoever listens finds the count of right answers under either name.
+  const counts = { score, correct: score, total };
   const timestamp = new Date().toISOString();
-  post({ type: 'assessment_completed', ...student, ...lesson, score, total, timestamp, ...more });
+  post({ type: 'assessment_completed', ...student, ...lesson, ...counts, timestamp, ...more });
 }
 
 /** Tells open dashboards how an attempt ended. It lives here, so that no student's phone fetches the dashboard. */

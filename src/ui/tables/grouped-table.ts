@@ -43,6 +43,9 @@ const MORE_LINES = 60;
 const VERY_LONG = 400;
 const AHEAD = '300px';
 
+/** What stands in an empty cell. A search finds it like any other text. */
+const MISSING = 'N/A';
+
 /** Takes the focus over when its row goes: the next row's own buttons would be pressed by mistake. */
 function titleAbove(row: Element): HTMLElement | null {
   let header: Element | null = row;
@@ -121,13 +124,13 @@ export class GroupedTable<Item> {
   }
 
   private textOf(item: Item): string {
-    return this.look.columns.map(({ text }) => text?.(item) ?? '').join(' ');
+    return this.look.columns.map(({ text }) => text && (text(item) || MISSING)).join(' ');
   }
 
   private cells(item: Item): TemplateResult[] {
     return this.look.columns.map(
       ({ text, cell = text }, i) => html`
-        <td class=${this.classes[i]}>${cell?.(item) || html`<span class="missing">N/A</span>`}</td>
+        <td class=${this.classes[i]}>${cell?.(item) || html`<span class="missing">${MISSING}</span>`}</td>
       `,
     );
   }
