@@ -88,6 +88,8 @@ describe('the analysis of a lesson', () => {
       [7, 'New', 0, 1],
     ]);
     expect(analysis).toMatchObject({ totalStudents: 5, totalItems: 4 });
+    const ana = { studentLrn: '1', studentName: 'Student 1', gradeLevel: 'Grade 7', section: 'A', score: 5 };
+    expect(analysis.items[0].responses[0]).toEqual({ ...ana, isCorrect: true });
   });
 
   test('names students by the roster, and says so when they have left it', () => {

@@ -21,8 +21,13 @@ interface StudentDetail {
 }
 
 interface ItemResponse {
-  student: StudentDetail;
+  studentLrn: string;
+  studentName: string;
+  gradeLevel: string;
+  section: string;
   isCorrect: boolean;
+  /** of the whole result */
+  score: number;
 }
 
 /** The strongest and the weakest 27 %, at least one each. Equal scores keep their order. */
@@ -79,8 +84,8 @@ function statisticOf(tally: Tally) {
   // The share of correct responses
   const p = correctCount / responses.length;
   // A student has a response for each pair of a block. These must not end up in different groups.
-  const students = [...groupBy(responses, ({ student }) => student.lrn).values()];
-  const groups = upperAndLower(students, ([{ student }]) => student.score);
+  const students = [...groupBy(responses, ({ studentLrn }) => studentLrn).values()];
+  const groups = upperAndLower(students, ([{ score }]) => score);
   const [upper, lower] = [groups.upper.flat(), groups.lower.flat()];
   const [upperGroupCorrect, lowerGroupCorrect] = [countCorrect(upper), countCorrect(lower)];
   const lead = upperGroupCorrect * lower.length - lowerGroupCorrect * upper.length;
@@ -232,6 +237,7 @@ export function analyzeItems(
     };
     studentDetails.push(detail);
 
+    const { lrn: studentLrn, name: studentName, gradeLevel, section, score } = detail;
     const numbers = numbersOf(result, answers);
     const begun = new Set<number>();
     answers.forEach((answer, index) => {
@@ -252,7 +258,7 @@ export function analyzeItems(
         tally.correctAnswer += `, ${answer.correct}`;
       if (!tallies.has(itemNumber)) begun.add(itemNumber);
       tallies.set(itemNumber, tally);
-      tally.responses.push({ student: detail, isCorrect });
+      tally.responses.push({ studentLrn, studentName, gradeLevel, section, isCorrect, score });
       detail.answers.push({ itemNumber, isCorrect });
     });
   }
