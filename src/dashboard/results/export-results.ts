@@ -14,12 +14,11 @@ import { summaryOf, unscoredEssays } from './summaries';
 
 /** The export also says how far an attempt has come, and whose it is. */
 function entryOf(result: Result, lessonTitle: string) {
+  const { currentPage, startTime } = result;
+  const progress = { assessmentStarted: isRunning(result), currentPage, startTime: startTime || null };
   return {
-    ...resultFileEntry(result, summaryOf(result)),
+    ...resultFileEntry(result, summaryOf(result), progress),
     lessonTitle,
-    assessmentStarted: isRunning(result),
-    currentPage: result.currentPage,
-    startTime: result.startTime || null,
     quizTimer: result.quizTimer || null,
     teacherId: result.teacherId || null,
   };

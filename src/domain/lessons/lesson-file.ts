@@ -9,11 +9,11 @@ import { questionDefect } from './question-defects';
 
 /** What every lesson file holds. */
 function contentOf(lesson: Lesson) {
-  const { code, lifelineCredits, ...fields } = readFields(lesson);
+  const { code, lifelineCredits, title, subject, ...fields } = readFields(lesson);
   const { description = '', videos, documents, questions, questionPages } = lesson;
   return {
+    ...{ title, subject, description },
     ...fields,
-    description,
     videos,
     documents,
     materials: documents,
@@ -25,7 +25,13 @@ function contentOf(lesson: Lesson) {
 /** The file behind a lesson's Export button: all of the lesson, to be moved to another device or teacher. */
 export function flatLessonFile(lesson: Lesson) {
   const { code, startDate, endDate, aiAssessmentEnabled, status } = lesson;
-  return { ...contentOf(lesson), code, startDate, endDate, aiAssessmentEnabled, status };
+  const { title, subject, description, ...content } = contentOf(lesson);
+  return {
+    ...{ title, subject, description, code, startDate, endDate },
+    ...content,
+    aiAssessmentEnabled,
+    status,
+  };
 }
 
 export const flatLessonFileName = (lesson: Lesson): string => `${lesson.code || 'lesson'}-lesson.json`;
