@@ -395,15 +395,18 @@ describe('the class list', () => {
     vi.spyOn(apiClient, 'deleteStudent').mockImplementation(async lrn => {
       if (lrn === `y${unique}`) throw new Error('Request timed out');
       await remove(lrn);
-      if (lrn === `w${unique}`) {
-        // On her phone, she moves another one to the class next door meanwhile.
-        await remove(`x${unique}`);
-        await apiClient.addStudent(`x${unique}`, 'Moved', '', 'Grade 7', 'Sampaguita');
-      }
       // The reply to the last is lost, and the browser repeats the request.
       return lrn === `z${unique}` ? remove(lrn) : {};
     });
+    const read = apiClient.getStudents.bind(apiClient);
+    const reading = vi.spyOn(apiClient, 'getStudents').mockImplementationOnce(async () => {
+      // While she was asked, a colleague has moved one to the class next door.
+      await remove(`x${unique}`);
+      await apiClient.addStudent(`x${unique}`, 'Moved', '', 'Grade 7', 'Sampaguita');
+      return read();
+    });
     await page.deleteStudentSection('Grade 7 - Rizal');
+    expect(reading).toHaveBeenCalledTimes(1);
     expect(said).toEqual([
       expect.stringMatching(
         /delete ALL students in section "Grade 7 - Rizal"\?\n\nTheir results stay\. To move/,

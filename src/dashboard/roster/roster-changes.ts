@@ -13,7 +13,7 @@ import { showToastNotification } from '../../ui/messages';
 import { hideLoading, showLoading } from '../../ui/waiting/busy';
 import { busyButton } from '../../ui/waiting/submit-button';
 import { whileBusy } from '../../ui/waiting/while-busy';
-import { isAddedAlready, studentOnPlatform } from './student-on-platform';
+import { isAddedAlready, readRoster } from './student-on-platform';
 
 const NOT_SIGNED_IN = '❌ Teacher authentication required. Please log in again.';
 const NO_TEACHER_ID =
@@ -48,9 +48,9 @@ Please change the username to a different one and try again.
   if (own && typedStudent().lrn === username) field('student-username-input').value = own;
 }
 
-/** Whoever is in another class by now stays: the list is as old as the question, and the deletions before this one. */
-async function removeStudent(known: Student): Promise<void> {
-  const student = await studentOnPlatform(known.lrn);
+/** Whoever is in another class by now stays. The `roster` was read once the teacher had answered. */
+async function removeStudent(known: Student, roster: Student[]): Promise<void> {
+  const student = roster.find(({ lrn }) => lrn === known.lrn);
   if (!student) return;
   const label = classLabel(student);
   if (label !== classLabel(known)) throw new Error(`now in ${label}`);
@@ -150,7 +150,10 @@ export async function deleteStudent(username: string): Promise<void> {
   const question = 'Are you sure you want to delete this student? This action cannot be undone.';
   if (!confirm(`${name} (${username})\n\n${question}`)) return;
   try {
-    await whileBusy(`Deleting ${name}…`, removeStudent(student));
+    await whileBusy(
+      `Deleting ${name}…`,
+      readRoster().then(roster => removeStudent(student, roster)),
+    );
   } catch (error) {
     const { message } = error as Error;
     if (/not found|not authorized/.test(message)) {
@@ -179,12 +182,13 @@ export async function deleteStudentSection(label: string): Promise<void> {
     return;
   }
 
+  const reading = readRoster();
   let deleted = 0;
   const left: string[] = [];
   for (const [index, student] of teacherLife.each(selected.entries())) {
     showLoading(html`Deleting student ${index + 1} of ${selected.length}…`);
     try {
-      await removeStudent(student);
+      await removeStudent(student, await reading);
       drop(student.lrn);
       deleted += 1;
     } catch (error) {

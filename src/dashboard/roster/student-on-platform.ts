@@ -6,12 +6,9 @@ export async function readRoster(): Promise<Student[]> {
   return (await apiClient.getStudents()).students.map(readStudent);
 }
 
-export const studentOnPlatform = async (lrn: string): Promise<Student | undefined> =>
-  (await readRoster()).find(known => known.lrn === lrn);
-
 /**
  * Whether a username that is taken belongs to this very student. When a reply is lost, browsers may repeat the
  * request by themselves, and the platform refuses the second.
  */
 export const isAddedAlready = async (lrn: string, name: string): Promise<boolean> =>
-  (await studentOnPlatform(lrn))?.name === name;
+  (await readRoster()).find(student => student.lrn === lrn)?.name === name;
