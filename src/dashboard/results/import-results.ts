@@ -8,6 +8,7 @@ import { changed, removeRecords, storage, teacherLife } from '../../core/store';
 import { parseStamp } from '../../domain/basics/dates';
 import { messageOf } from '../../domain/basics/errors';
 import { formatDateTime } from '../../domain/basics/format-date-time';
+import { groupBy } from '../../domain/basics/group-by';
 import { isMap, rowsIn } from '../../domain/basics/wire';
 import { inRosterOf, numberBehind, withoutEnding } from '../../domain/people/in-roster';
 import { isSameLearner } from '../../domain/people/learner-names';
@@ -59,9 +60,23 @@ const rowOf = (result: Result, lessonId: Result['lessonId']) => ({
 const keyOf = (result: Result, lessonId: unknown, lrn = result.studentLrn): string =>
   [lrn, lessonId, Math.floor(parseStamp(result.date) / 1000) || JSON.stringify(result.answers)].join();
 
+const resultsByLearner = new WeakMap<Result[], Map<string, Result[]>>();
+
+/**
+ * This learner's results here. To go through those of all learners for each result in a year's file would stop the page for
+ * seconds.
+ */
+function resultsOf(lrn: string): Result[] {
+  const { results } = storage;
+  const byLearner =
+    resultsByLearner.get(results) ?? groupBy(results, ({ studentLrn }) => numberBehind(studentLrn));
+  resultsByLearner.set(results, byLearner);
+  return byLearner.get(numberBehind(lrn)) ?? [];
+}
+
 function isHere(entry: Result, lessonId: unknown): boolean {
-  const [lrn, key] = [entry.studentLrn, keyOf(entry, lessonId)];
-  return storage.results.some(known => known.studentLrn === lrn && keyOf(known, known.lessonId) === key);
+  const key = keyOf(entry, lessonId);
+  return resultsOf(entry.studentLrn).some(known => keyOf(known, known.lessonId) === key);
 }
 
 /** A result would end the attempt, and take the student's answers with it. */
@@ -103,7 +118,7 @@ function broughtEarlier(entry: Result, lessonId: unknown): Result | undefined {
   const ids = new Set(storage.lessons.map(({ id }) => String(id)));
   const keyIn = (result: Result) => keyOf(result, '', numberBehind(result.studentLrn));
   const key = keyIn(entry);
-  return storage.results.find(
+  return resultsOf(entry.studentLrn).find(
     known =>
       known.lessonTitle === entry.lessonTitle &&
       (String(known.lessonId) === String(lessonId)
