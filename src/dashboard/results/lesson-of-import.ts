@@ -59,7 +59,7 @@ function decide(entries: Result[], placed: Placed[]): Result['lessonId'] {
     const { id, title, code, createdAt } = sameNumber;
     const isNamed = !lessonTitle || title === lessonTitle || code === lessonCode;
     // Another platform, or this one before it was set up anew, has given the same number to another lesson.
-    if (isNamed && !areBefore(createdAt ? parseStamp(createdAt) : startOf(sameNumber))) return id;
+    if (isNamed && !areBefore(parseStamp(createdAt))) return id;
   }
   // Teachers give the same quiz again, in another week or to the next year's class. A make-up test has the title, the
   // questions and the week of the test, but a code of its own. So has each section's copy of a quiz. Copies that

@@ -637,6 +637,17 @@ describe('result files', () => {
     expect(new Set(storage.results.map(result => result.lessonId)).size).toBe(3);
   });
 
+  it('find their lesson by number and title where the platform doesn’t say when it was made', async () => {
+    const { id: lessonId, title: lessonTitle } = room.lesson;
+    const startDate = '2026-01-12T07:00';
+    storage.lessons = storage.lessons.map(lesson => ({ ...lesson, startDate, createdAt: undefined }));
+    const entry = { lessonId, lessonTitle, studentLrn: 'ana', answers: [graded(true)] };
+    await choose(
+      JSON.stringify({ version: '1.0', results: [{ ...entry, date: '2026-01-05T01:00:00.000Z' }] }),
+    );
+    expect((await room.rows()).map(row => row.student_lrn)).toEqual(['ana']);
+  });
+
   it('of a substitute go to the learners whom this class list knows by other usernames', async () => {
     const { lrn, name } = room.student;
     const { id: lessonId, title: lessonTitle } = room.lesson;
