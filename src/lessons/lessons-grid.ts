@@ -47,6 +47,7 @@ export function refreshAllLessons(): void {
 }
 
 export async function copyLessonCode(code: string): Promise<void> {
-  if (await copyToClipboard(code)) showToastNotification(`Lesson code copied: ${code}`, 'success');
+  if (await copyToClipboard(code))
+    showToastNotification(`Lesson code copied: ${code}`, 'success', undefined, 3000);
   else alert('Failed to copy lesson code. Please try again.');
 }

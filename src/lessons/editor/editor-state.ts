@@ -1,6 +1,8 @@
 import { page } from '../../core/page';
 import type { Lesson, LessonDocument, LessonVideo } from '../../domain/lessons/lesson';
 import type { Question, QuestionPage } from '../../domain/question-format/question';
+import { documentList } from './materials/documents';
+import { videoList } from './materials/videos';
 
 /** What the last file brought into the dialog */
 const NO_IMPORT = {
@@ -29,10 +31,10 @@ for (const name of Object.keys(editor) as (keyof typeof editor)[]) {
   });
 }
 
-/** The dialog's own entries are the count; these are for page scripts that read it. */
+/** For page scripts, which find the entry added last by its number. */
 const counts = {
-  videoCounter: () => document.getElementById('videos-container')?.childElementCount ?? 0,
-  documentCounter: () => document.getElementById('documents-container')?.childElementCount ?? 0,
+  videoCounter: videoList.lastNumber,
+  documentCounter: documentList.lastNumber,
   totalPages: () => document.querySelectorAll('.assessment-page').length,
   currentPageNumber: () =>
     Number(document.querySelector<HTMLElement>('.assessment-page.active')?.dataset.page ?? 1),

@@ -255,6 +255,14 @@ test('a code holds only what students can see and type', async () => {
   expect((await onlyLesson()).code).toBe('SCI-7 A');
 });
 
+test('page scripts find the video added last by its number, though another was removed', () => {
+  press('[data-action=addVideoField]');
+  page.removeVideoField(1);
+  press('[data-action=addVideoField]');
+  const { videoCounter } = page as unknown as { videoCounter: number };
+  expect(find(`#video-${videoCounter}`)).toBe(find('.video-field'));
+});
+
 test('a link of another source than the chosen one is said to play nothing', async () => {
   press('[data-action=addVideoField]');
   type('#video-title-1', 'Clip');

@@ -137,6 +137,8 @@ export function materialList<Values extends Typed, Item extends Partial<Values>>
       formChanged();
     },
     remove,
+    /** Of the entry added last. Numbers are not given again while the dialog is open. */
+    lastNumber: (): number => counter,
     /** The half-filled ones too. */
     all: (): Item[] => entries().map(recordIn),
     complete: (): Item[] => entries().filter(isComplete).map(recordIn),
