@@ -117,6 +117,17 @@ describe('the form', () => {
     expect(field('performance-standard').value).toContain('Cells');
   });
 
+  it('gives each unpacked target a bullet of its own', async () => {
+    const unpacked = { unpackedTargets: ['Name a cell', 'Draw one'], skills: 'Use a microscope' };
+    await planReply('unpack-competency', { success: true, unpacked });
+    byId('unpack-btn').click();
+    await until(() => shownText('unpacked-preview'));
+    const bullets = [...byId('unpacked-preview').querySelectorAll('li')].map(
+      ({ textContent }) => textContent,
+    );
+    expect(bullets).toEqual(['Name a cell', 'Draw one', 'Skills: Use a microscope']);
+  });
+
   it('reads unpacked targets in any form, and says when there are none', async () => {
     const unpacked = `Here:\n\`\`\`json\n${JSON.stringify({ unpackedTargets: { knowledge: 'Name a cell' }, skills: 'Draw one' })}\n\`\`\``;
     await planReply('unpack-competency', { success: true, unpacked });
@@ -218,7 +229,9 @@ describe('generation', () => {
     fillStorage();
     await handleGenerate();
     expect(shownText('generated-output')).toContain('Cells');
-    expect(shownText('status-indicator')).toBe('Could not save. Browser storage may be full.');
+    expect(shownText('status-indicator')).toBe(
+      'Could not save. Browser storage may be full. Sample made without a language model.',
+    );
     const isAsked = !dispatchEvent(new Event('beforeunload', { cancelable: true }));
     expect(isAsked).toBe(true);
     const confirm = vi.spyOn(window, 'confirm').mockReturnValue(false);
@@ -271,10 +284,13 @@ describe('generation', () => {
     await handleGenerate();
     const { section3_procedures } = history()[0].data;
     const section4_evaluation = { formativeAssessment: { instructions: 'Fresh' } };
-    await planReply('lesson-exemplar-regenerate-section', { exemplar: { section4_evaluation } });
+    const reply = { exemplar: { section4_evaluation }, warning: 'Check it.' };
+    await planReply('lesson-exemplar-regenerate-section', reply);
     await regenerateSection('section4_evaluation');
     expect(history()[0].data).toMatchObject({ section3_procedures, section4_evaluation });
-    expect(shownText('status-indicator')).toContain('Section IV: Evaluation');
+    expect(shownText('status-indicator')).toBe(
+      'Section IV: Evaluation came back incomplete. What was missing keeps its earlier text. Check it.',
+    );
   });
 });
 

@@ -12,7 +12,7 @@ import { askAboutOldAttachments, imagesRead } from './attachments';
 import { fetchWordWriter } from './export';
 import { renderMatrix } from './matrix';
 import { readDocument, type WeeklyPlanDocument } from './reference-document';
-import { emptyRows } from './rows';
+import { gapsIn } from './rows';
 import { formData, state } from './state';
 import { setStatus, showError, showExtractStatus, showLine } from './status';
 
@@ -69,12 +69,15 @@ function showReply(
   { warning, gemini_quota_hit }: Fields,
   unreadNotice = '',
 ): void {
-  const empty = emptyRows(plan, formData());
-  const gaps = empty.length ? `⚠️ The AI left these parts empty: ${empty.join('; ')}.` : '';
+  const gaps = gapsIn(plan, formData());
+  const gapsNotice = gaps.length
+    ? `⚠️ The AI left these parts empty: ${gaps.map(({ text }) => text).join('; ')}.`
+    : '';
   const notice = warning ? `⚠️ ${textOf(warning)}` : '';
-  if (!gaps || !keepsEarlierPlan(`${gaps}\n\nPut the new plan in the place of`, gaps)) {
+  const lacksRow = gaps.some(({ isWholeRow }) => isWholeRow);
+  if (!lacksRow || !keepsEarlierPlan(`${gapsNotice}\n\nPut the new plan in the place of`, gapsNotice)) {
     Object.assign(state, { madeFrom, isUnsaved: true, isSample: false });
-    showPlan(plan, unreadNotice, gaps, notice);
+    showPlan(plan, unreadNotice, gapsNotice, notice);
     fetchWordWriter();
   }
   if (notice) showExtractStatus(notice, 'warn');

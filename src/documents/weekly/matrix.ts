@@ -22,7 +22,7 @@ function fmtContent(entry: string): unknown {
 }
 
 function questionLine(line: string, position: number): TemplateResult {
-  const [, number, letter, text] = /^(?:(\d+\.)|([A-D]\)))?\s*(.*)$/s.exec(line)!;
+  const [, number, letter, text] = /^(?:(\d+\.)(?!\d)|([A-D]\)))?\s*(.*)$/s.exec(line)!;
   const lead = number
     ? html`<br /><strong class="matrix-accent">${number}</strong> `
     : letter && html`<strong>${letter}</strong> `;

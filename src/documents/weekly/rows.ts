@@ -168,17 +168,24 @@ export function isShort(row: MatrixRow): boolean {
   return texts.every(text => height(text) <= (row.kind === 'references' ? 5 : 16));
 }
 
-/** The rows that the plan leaves empty: "Flow (sessions 4, 5)". Those of the form are the teacher's own. */
-export function emptyRows(plan: WeeklyPlan, form: WeeklyForm): string[] {
-  const missing = matrixRows(plan, form).flatMap(row => {
+/** A row without a text, or one that lacks it for some sessions: "Flow (sessions 4, 5)". */
+interface Gap {
+  text: string;
+  isWholeRow: boolean;
+}
+
+/** What the plan leaves empty. The rows of the form are the teacher's own. */
+export function gapsIn(plan: WeeklyPlan, form: WeeklyForm): Gap[] {
+  const wholeRow = (text: string): Gap => ({ text, isWholeRow: true });
+  const gaps = matrixRows(plan, form).flatMap(row => {
     const name = 'label' in row ? row.label.replace(/:$/, '') : '';
-    if (row.kind === 'paragraph') return row.text.trim() ? [] : name;
+    if (row.kind === 'paragraph') return row.text.trim() ? [] : wholeRow(name);
     if (row.kind !== 'sessions') return [];
     const sessions = row.entries.flatMap((entry, index) => (entry.trim() ? [] : index + 1));
     if (!sessions.length) return [];
-    return sessions.length === row.entries.length
-      ? name
-      : `${name} (session${sessions.length > 1 ? 's' : ''} ${sessions.join(', ')})`;
+    if (sessions.length === row.entries.length) return wholeRow(name);
+    const text = `${name} (session${sessions.length > 1 ? 's' : ''} ${sessions.join(', ')})`;
+    return { text, isWholeRow: false };
   });
-  return plan.lessonName.trim() ? missing : ['Name of Lesson', ...missing];
+  return plan.lessonName.trim() ? gaps : [wholeRow('Name of Lesson'), ...gaps];
 }

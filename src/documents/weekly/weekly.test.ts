@@ -181,6 +181,16 @@ it('says what a plan lacks, and puts it in the place of the earlier one only if 
   await handleGenerate();
   expect([state.generatedData!.flow[4], shownText('plan-notice')]).toEqual(['', `⚠️ ${gaps}`]);
   expect(shownText('matrix-body')).toContain('Add fractions');
+
+  // One empty cell is named, and is no reason to ask.
+  vi.mocked(window.confirm).mockClear();
+  state.isUnsaved = false;
+  await planReply(ENDPOINT, { success: true, data: { ...earlier, flow: earlier.flow.slice(0, 4) } });
+  await handleGenerate();
+  expect([shownText('plan-notice'), vi.mocked(window.confirm).mock.calls]).toEqual([
+    '⚠️ The AI left these parts empty: Flow (session 5).',
+    [],
+  ]);
 });
 
 it('names a document that is gone from the disk', async () => {
@@ -266,7 +276,7 @@ it('brings back the plan that a phone has dropped with its page, until it is in 
 
 const ODD_PLAN = {
   objectives: ['Session 2: Compare <b>', 5, ['one', 'two'], { a: 1 }, null],
-  formativeAssessment: ['1. Why?\nA) This\nB) That'],
+  formativeAssessment: ['1. Why?\n2.5 kg of rice\nA) This\nB) That'],
   competency: 'Page\fbreak\u0000',
 };
 

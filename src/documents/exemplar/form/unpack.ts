@@ -42,7 +42,7 @@ const preview = (unpacked: Fields) => html`
   </div>
   ${standard('Anchored Content Standard:', unpacked.contentStandards)}
   ${standard('Anchored Performance Standard:', unpacked.performanceStandards)}
-  ${bullets('Unpacked Cognitive & Skill Dimensions:', [unpacked.unpackedTargets, unpacked.unplaced])}
+  ${bullets('Unpacked Cognitive & Skill Dimensions:', [unpacked.unpackedTargets, unpacked.unplaced].flat())}
   ${bullets('Suggested SMART Objectives:', unpacked.suggestedObjectives)}`;
 
 const lessonInForm = () => ({
