@@ -14,6 +14,7 @@ import { SharedApiKey } from './keys';
 const ai = OvranaAI as typeof OvranaAI & ChatOperations;
 const lastBubble = () => [...document.querySelectorAll('.ovrana-ai-msg-bot')].at(-1)!;
 const QUOTA = () => Response.json({ error: 'Quota exceeded' }, { status: 429 });
+const REFUSED_KEY = () => Response.json({ error: 'API key not valid.' }, { status: 400 });
 const ANSWER = () => Response.json({ response: 'Done' });
 
 /** The service answers with these in turn. The list fills with what it is asked. */
@@ -218,8 +219,9 @@ it.each([
   // Its dialog retries by itself.
   ['groq', 'quota-new-groq-key', () => {}],
 ] as const)('a refused key of %s can be corrected at once', async (provider, fieldId, sendAgain) => {
-  const asked = service(() => Response.json({ error: 'API key not valid.' }, { status: 400 }));
-  ai.currentProvider = provider;
+  const asked = service(REFUSED_KEY);
+  setGeminiKey('typo');
+  Object.assign(ai, { currentProvider: provider, customApiKey: 'typo' });
   await send('Hello');
   await submitKey(fieldId, 'corrected');
   await until(() => !document.querySelector('.modal.active'));
@@ -227,6 +229,17 @@ it.each([
   await until(() => asked.length === 2 && !ai.isTyping);
   expect(asked[1]).toMatchObject({ message: 'Hello', provider });
   expect([asked[1].apiKey, asked[1].groqApiKey]).toContain('corrected');
+});
+
+it('blames no key of the teacher when the platform’s own is refused', async () => {
+  const openGuide = vi.spyOn(SharedApiKey, 'openGuideModal');
+  service(REFUSED_KEY);
+  setGeminiKey('of the other tools');
+  await send('Hello');
+  expect([openGuide.mock.calls, lastBubble().textContent]).toEqual([
+    [],
+    expect.stringContaining('API key not valid.'),
+  ]);
 });
 
 it('retries with the chosen key also when the browser did not keep it', async () => {

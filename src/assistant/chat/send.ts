@@ -39,7 +39,7 @@ function showFailure(error: Error): void {
     const provider = assistant.currentProvider;
     if (needsQuotaDialog(error, provider))
       page.SharedApiKey?.handleQuotaExceeded({ ...QUOTA_HANDLERS, provider, failure: error });
-    else if (provider !== 'workers' && isKeyRefusal(error.message))
+    else if (provider !== 'workers' && assistant.customApiKey && isKeyRefusal(error.message))
       page.SharedApiKey?.openGuideModal(QUOTA_HANDLERS.onKeyUpdated, true);
   }
   const advice = adviceOn(error.message) ?? 'Please try again.';

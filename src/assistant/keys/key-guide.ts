@@ -4,10 +4,11 @@ import keyIcon from 'icon:key';
 import lock from 'icon:lock';
 import cross from 'icon:xmark';
 import { html } from 'lit-html';
-import { getGeminiKey, setGeminiKey } from '../../core/device/ai-keys';
+import { getGeminiKey, onGeminiKeyChange, setGeminiKey } from '../../core/device/ai-keys';
 import { GEMINI_KEY_PAGE_URL } from '../../core/settings';
 import { showDialog } from '../../ui/dialogs/dialog';
 import { drawDialog } from '../../ui/dialogs/draw-dialog';
+import { byId } from '../../ui/elements';
 import { closeGuideModal, KEY_GUIDE } from './dialogs';
 import { keyForm } from './key-form';
 import { syncKeyToPage } from './sync-to-page';
@@ -85,19 +86,33 @@ const view = (status: Status) => html`
 
 const draw = (status: Status) => drawDialog(KEY_GUIDE, view(status), 'close');
 
+const keyField = () => byId<HTMLInputElement>(FIELD);
+
+/** The stored key that a service has refused. */
+let refusedKey = '';
+
+// Later openings show the guide as it was left, and its Save would put the refused key over one from another tool.
+onGeminiKeyChange(storedKey => {
+  if (!refusedKey) return;
+  if (keyField().value === refusedKey) keyField().value = storedKey;
+  refusedKey = '';
+  draw('unsaved');
+});
+
 /** Built once; later openings show the guide as it was left, unless its key was refused. */
 export function showKeyGuide(callback?: (key: string) => unknown, isRefused = false): void {
   onSaved = typeof callback === 'function' ? callback : undefined;
   let dialog = document.getElementById(KEY_GUIDE);
   if (!dialog) {
     dialog = draw('unsaved');
-    dialog.querySelector<HTMLInputElement>(`#${FIELD}`)!.value = getGeminiKey();
+    keyField().value = getGeminiKey();
   }
   showDialog(dialog);
-  if (!isRefused) return;
+  // A service also refuses a request that came without a key.
+  if (!isRefused || !getGeminiKey()) return;
   draw('refused');
-  const field = dialog.querySelector<HTMLInputElement>(`#${FIELD}`)!;
-  field.value = getGeminiKey();
-  field.focus();
-  field.select();
+  refusedKey = getGeminiKey();
+  keyField().value = refusedKey;
+  keyField().focus();
+  keyField().select();
 }

@@ -130,6 +130,26 @@ it('a refused key can be corrected in the guide, which no longer calls it active
   ]);
 });
 
+it('a refused key leaves the guide once another tool has a good one', async () => {
+  const notices = () =>
+    [...document.querySelectorAll('.modal [role="status"] > :not([hidden])')].map(line => line.textContent);
+  keys.set('AIzaTypo');
+  keys.openGuideModal(undefined, true);
+  await opened();
+  keys.closeGuideModal();
+  keys.set('AIzaGood');
+  keys.openGuideModal();
+  await opened();
+  expect([byId<HTMLInputElement>('modal-gemini-key-input').value, notices()]).toEqual(['AIzaGood', []]);
+
+  // The platform's own key was refused.
+  keys.closeGuideModal();
+  keys.set('');
+  keys.openGuideModal(undefined, true);
+  await opened();
+  expect(notices()).toEqual([]);
+});
+
 it('a refused Groq key has its field in the other dialog, which speaks of no quota', async () => {
   keys.handleQuotaExceeded({ provider: 'groq', failure: new Error('Invalid API Key') });
   const dialog = await opened();
