@@ -13,6 +13,7 @@ it.each([
   ['', ''],
   ['a\r\n\r\nb', 'a↵↵b'],
   ['**bold**, *soft* and `x`', 'strong(bold), em(soft) and code(x)'],
+  ['**Answer:**B at **Tandaan!** C', 'strong(Answer:)B at strong(Tandaan!) C'],
   ['3 * 4 * 5 and 2 ** 3 ** 4', '3 * 4 * 5 and 2 ** 3 ** 4'],
   ['5*4 + 6*2 = 32, 2**3 + 4**2 = 24', '5*4 + 6*2 = 32, 2**3 + 4**2 = 24'],
   [
