@@ -146,6 +146,16 @@ test('a correction for one kind of award replaces the other one only if the teac
   expect(column('desc')).toEqual(Array(3).fill('Second quarter'));
 });
 
+test('a text that was typed back is offered to no other page', async () => {
+  cmAddPage();
+  await userEvent.fill(byId('cm-school'), 'Mabini');
+  await press('Keep Here');
+  await userEvent.fill(byId('cm-school'), 'Mabini High');
+  await until(() => byId('cm-apply').checkVisibility());
+  await userEvent.fill(byId('cm-school'), 'Mabini');
+  await until(() => !byId('cm-apply').checkVisibility());
+});
+
 test('template, paper and logos are offered to all pages', async () => {
   for (let added = 0; added < 2; added++) cmAddPage();
   cmSetTemplate('ocean');

@@ -29,11 +29,19 @@ function copyPart(part: Part, from: CertificatePage, to: CertificatePage): void 
   to.logos[part] = from.logos[part];
 }
 
+/** What the other pages have instead of a changed text. None have anything else once it was typed back. */
+function otherValues(part: Part): (string | null)[] {
+  const { page, before } = changes.get(part)!;
+  const value = valueIn(page, part);
+  if (value === before) return [];
+  return certificates.pages.map(other => valueIn(other, part)).filter(other => other !== value);
+}
+
 /** Whether other pages lack this and none has another one, so that it can go along without replacing anything. */
 function fillsGaps(part: Part): boolean {
-  const value = valueIn(changes.get(part)!.page, part);
-  const others = certificates.pages.map(page => valueIn(page, part)).filter(other => other !== value);
-  return Boolean(value) && others.length > 0 && !others.some(Boolean);
+  const { page } = changes.get(part)!;
+  const others = otherValues(part);
+  return Boolean(valueIn(page, part)) && others.length > 0 && !others.some(Boolean);
 }
 
 const alsoOffered = () => [...changes.keys()].filter(part => part !== pending && fillsGaps(part));
@@ -101,12 +109,9 @@ export function onChanged(part: Part | 'name', before: string | null): void {
 }
 
 function offer(part: Part): void {
-  // When the timer fires, an export may have made another page current for the moment.
-  const { page } = changes.get(part)!;
   clearTimeout(timer);
   timer = setTimeout(() => {
-    const value = valueIn(page, part);
-    if (certificates.pages.some(other => valueIn(other, part) !== value)) return showApplyWidget(part);
+    if (otherValues(part).length) return showApplyWidget(part);
     changes.delete(part);
     if (pending === part) hideApplyWidget();
   }, CHECK_AFTER_MS);
