@@ -1,8 +1,8 @@
 import { isStorageBlocked, keysOf } from '../../core/device/browser-storage';
 import { UNSENT_PREFIX } from '../../core/device/storage-keys';
 import { page } from '../../core/page';
-import { confirmedTime } from '../../core/platform-time';
 import { currentSession } from '../../core/session/session';
+import { API_BASE_URL } from '../../core/settings';
 import { storage } from '../../core/store';
 import { isRunning } from '../../domain/results/result-row';
 
@@ -60,19 +60,29 @@ export function testGlobalAccountSystem(): ReturnType<typeof printSession> {
 
 const mark = (isRight: boolean) => (isRight ? '✅' : '❌');
 
-/** Whether every record in the store that names a teacher names the one who is signed in. */
+/** Whether every record in the store that names a teacher names the one who is signed in, if anybody is. */
 export function verifyDataIsolation(): boolean {
   print('🔒 VERIFYING DATA ISOLATION:');
   const id = storage.currentTeacher?.id;
-  const lists = { Students: storage.students, Lessons: storage.lessons, Results: storage.results };
+  const owners = {
+    Students: storage.students.map(student => student.teacher_id),
+    Lessons: storage.lessons.map(lesson => lesson.teacherId),
+    Results: storage.results.map(result => result.teacherId),
+  };
   let isIsolated = true;
-  for (const [name, list] of Object.entries<object[]>(lists)) {
-    const owners = list.map(record => ('teacher_id' in record ? record.teacher_id : undefined));
-    const others = owners.filter(owner => owner && String(owner) !== String(id)).length;
-    print(`${mark(!others)} ${name}: ${list.length}, of other teachers: ${others}`);
+  for (const [name, ids] of Object.entries(owners)) {
+    const others = ids.filter(owner => id && owner && String(owner) !== String(id)).length;
+    print(`${mark(!others)} ${name}: ${ids.length}, of other teachers: ${others}`);
     isIsolated &&= !others;
   }
   return isIsolated;
+}
+
+/** Whether the platform has left this page's last request without an answer. The browser notes status 0 for that. */
+function isPlatformSilent(): boolean {
+  const platform = new URL(`${API_BASE_URL}/`, location.href).href;
+  const loads = performance.getEntriesByType('resource') as PerformanceResourceTiming[];
+  return loads.findLast(({ name }) => name.startsWith(platform))?.responseStatus === 0;
 }
 
 /** What this page can tell by itself; it sends no request. */
@@ -80,13 +90,13 @@ export function globalSystemHealthCheck() {
   print('🏥 GLOBAL SYSTEM HEALTH CHECK:');
   const unsent = keysOf('localStorage').filter(key => key.startsWith(UNSENT_PREFIX)).length;
   const checks = {
-    apiConnectivity: navigator.onLine && confirmedTime() > 0,
+    apiConnectivity: navigator.onLine && !isPlatformSilent(),
     multiAccountSupport: verifyDataIsolation(),
     assessmentSystem: !unsent,
     cacheManagement: !isStorageBlocked(),
   };
   print(
-    `${mark(checks.apiConnectivity)} A server has answered this page, and the device is online`,
+    `${mark(checks.apiConnectivity)} The device is online, and the last request to the platform, if any, was answered`,
     `${mark(checks.assessmentSystem)} Records that wait on this device to be sent: ${unsent}`,
     `${mark(checks.cacheManagement)} The browser keeps this site's data`,
   );

@@ -2,9 +2,14 @@ import { afterEach, beforeEach, describe, expect, it, vi } from 'vitest';
 import { KEYS } from '../../core/device/storage-keys';
 import { storage } from '../../core/store';
 import { PAGE_CACHE } from '../../domain/offline';
-import { aResult } from '../../testing/records';
+import { aLesson, aResult } from '../../testing/records';
 import { CacheBuster, noteRelease } from './cache-buster';
-import { checkDashboardStatus, globalSystemHealthCheck, verifyStudentTeacherConnection } from './diagnostics';
+import {
+  checkDashboardStatus,
+  globalSystemHealthCheck,
+  verifyDataIsolation,
+  verifyStudentTeacherConnection,
+} from './diagnostics';
 import { RateLimiter } from './rate-limiter';
 import { StateManager } from './state-manager';
 
@@ -91,7 +96,26 @@ it('the diagnostics answer on a page without a dashboard', () => {
   expect(verifyStudentTeacherConnection('1')).toBe(false);
   storage.results = [aResult({ status: 'in_progress', studentLrn: '1' })];
   expect(verifyStudentTeacherConnection('1')).toBe(true);
-  expect(globalSystemHealthCheck().currentSession).toBe('ready');
+  // This page has asked nothing yet.
+  expect(globalSystemHealthCheck()).toMatchObject({ currentSession: 'ready', globalStatus: 'OPERATIONAL' });
+  const unanswered = {
+    name: `${location.origin}/api/results`,
+    responseStatus: 0,
+  } as PerformanceResourceTiming;
+  vi.spyOn(performance, 'getEntriesByType').mockReturnValueOnce([unanswered]);
+  expect(globalSystemHealthCheck()).toMatchObject({ apiConnectivity: false, globalStatus: 'IMPAIRED' });
   checkDashboardStatus();
   expect(console.log).toHaveBeenCalledWith('Poll period: 3 s, polling: false');
+});
+
+it('finds the lessons and results of another teacher among those of the one who is signed in', () => {
+  vi.spyOn(console, 'log').mockReturnValue();
+  storage.results = [aResult({ teacherId: 2 })];
+  expect(verifyDataIsolation()).toBe(true);
+  storage.currentTeacher = { id: 2, email: '', name: 'Ana' };
+  expect(verifyDataIsolation()).toBe(true);
+  storage.lessons = [aLesson({ teacherId: 3 })];
+  expect(verifyDataIsolation()).toBe(false);
+  Object.assign(storage, { lessons: [], results: [aResult({ teacherId: 3 })] });
+  expect(verifyDataIsolation()).toBe(false);
 });
