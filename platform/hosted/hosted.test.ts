@@ -68,6 +68,11 @@ describe('a new teacher', () => {
   });
 });
 
+it('shows the mailbox to no other computer', async () => {
+  const headers = { 'X-Forwarded-For': '192.0.2.1' };
+  expect((await fetch(`${platform.url}/mailbox`, { headers })).status).toBe(403);
+});
+
 it('opens a link in a mail only once', async () => {
   const email = 'ben@school.ph';
   await register(email);

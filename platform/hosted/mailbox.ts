@@ -42,7 +42,7 @@ function isThisComputer(c: Context): boolean {
 /** The mails that teachers would get. Nothing leaves this computer. */
 export function mailbox(accounts: Accounts): Hono {
   return new Hono().get('/', c => {
-    if (!isThisComputer(c) && process.env.OVRANA_MAILBOX !== 'open') {
+    if (!isThisComputer(c)) {
       return c.text('The mailbox opens only on the computer that runs Ovrana Online.', 403);
     }
     c.header('Cache-Control', 'no-store');
