@@ -245,19 +245,51 @@ test('count and log survive a reload, which counts itself unless the line was lo
   expect(antiCheat.violations).toBe(2);
 });
 
-test('until somebody answers, nothing counts on a page that has brought the attempt back', () => {
-  for (const type of 'ABCD') antiCheat.recordViolation(type);
-  currentSession.isBroughtBack = true;
-  reload();
-  leave({ hidden: true });
-  vi.advanceTimersByTime(5000);
-  comeBack();
-  reload();
-  expect(counted()).toEqual(['A', 'B', 'C', 'D']);
-  expect(submitQuiz).not.toHaveBeenCalled();
-  for (const _ of 'ab')
+describe('on a page that has brought the attempt back', () => {
+  const answer = () =>
     document.getElementById('answer')?.dispatchEvent(new Event('input', { bubbles: true }));
-  expect(counted()).toEqual(['A', 'B', 'C', 'D', 'Page Reload/Refresh']);
+  const lookAway = () => {
+    leave({ hidden: true });
+    vi.advanceTimersByTime(5000);
+    comeBack();
+  };
+
+  beforeEach(() => {
+    currentSession.isBroughtBack = true;
+    reload();
+  });
+
+  test('a reload and the first absence count with the next answer, also after a second reload', () => {
+    lookAway();
+    reload();
+    lookAway();
+    expect(counted()).toEqual([]);
+    for (const _ of 'ab') answer();
+    expect(counted()).toEqual(['Page Reload/Refresh', 'Tab Change']);
+    vi.advanceTimersByTime(5000);
+    lookAway();
+    expect(counted().slice(2)).toEqual(['Tab Change']);
+  });
+
+  test('an absence in which the phone drops the page again costs no more than the absence', () => {
+    antiCheat.dropUncounted();
+    state.phone = true;
+    leave({ hidden: true });
+    vi.advanceTimersByTime(60_000);
+    state.hidden = false;
+    reload();
+    answer();
+    expect(counted()).toEqual(['Tab Change']);
+  });
+
+  test('nothing counts that was there before "Not you?", which may fail without a line', () => {
+    lookAway();
+    antiCheat.dropUncounted();
+    vi.spyOn(navigator, 'onLine', 'get').mockReturnValue(false);
+    reload();
+    answer();
+    expect(counted()).toEqual([]);
+  });
 });
 
 test('leaving the page and pressing Back counts, also where the browser has kept the page', () => {

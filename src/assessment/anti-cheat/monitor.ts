@@ -1,4 +1,4 @@
-import { readKey, removeKey, writeKey } from '../../core/device/browser-storage';
+import { readJson, readKey, removeKey, writeKey } from '../../core/device/browser-storage';
 import { reloadKey, violationsKey } from '../../core/device/storage-keys';
 import { isStoredPage } from '../../core/device/stored-page';
 import { page } from '../../core/page';
@@ -9,6 +9,7 @@ import {
   type ViolationLogEntry,
   type ViolationReport,
 } from '../../domain/attempts/violation-report';
+import { listFromJson } from '../../domain/basics/wire';
 import { findById } from '../../ui/elements';
 import { positionStickyTimer } from '../attempt/countdown';
 import { ownRow } from '../attempt/own-row';
@@ -27,9 +28,12 @@ const LIMIT = 5;
 const SAME_MS = 1200;
 const STAYING_MS = 1000;
 
+type Violation = Pick<ViolationLogEntry, 'type' | 'details'>;
+
 interface ViolationSnapshot {
   violations: number;
   violationLog: ViolationLogEntry[];
+  uncounted?: Violation[];
   timestamp: number;
 }
 
@@ -42,6 +46,8 @@ class AntiCheat {
   readonly violationTypes = VIOLATION_TYPES;
   violations = 0;
   violationLog: ViolationLogEntry[] = [];
+  /** what has happened since a page load brought the attempt back; it counts with the next answer */
+  private uncounted: Violation[] = [];
   private last = { type: '', time: 0 };
   private watching = new AbortController();
 
@@ -53,8 +59,8 @@ class AntiCheat {
   saveViolations(): void {
     const key = this.getViolationKey();
     if (!key) return;
-    const { violations, violationLog } = this;
-    const snapshot: ViolationSnapshot = { violations, violationLog, timestamp: Date.now() };
+    const { violations, violationLog, uncounted } = this;
+    const snapshot: ViolationSnapshot = { violations, violationLog, uncounted, timestamp: Date.now() };
     writeKey('sessionStorage', key, JSON.stringify(snapshot));
   }
 
@@ -68,7 +74,9 @@ class AntiCheat {
 
   loadViolations(): void {
     const key = this.getViolationKey();
-    if (key) this.merge(readReport(readKey('sessionStorage', key)));
+    const snapshot = key ? readJson<ViolationSnapshot>('sessionStorage', key) : null;
+    this.merge(readReport(snapshot));
+    if (!this.uncounted.length) this.uncounted = listFromJson(snapshot?.uncounted);
     this.takeReport(ownRow()?.violationReport);
   }
 
@@ -84,6 +92,7 @@ class AntiCheat {
     if (key) removeKey('sessionStorage', key);
     this.violations = 0;
     this.violationLog = [];
+    this.uncounted = [];
     this.last = { type: '', time: 0 };
   }
 
@@ -125,6 +134,7 @@ class AntiCheat {
       signal,
     });
     document.addEventListener('visibilitychange', () => this.markPage(), { signal });
+    findById('assessment-section')?.addEventListener('input', () => this.countUncounted(), { signal });
   }
 
   /** Who chooses to stay is watched again: the outer timer runs once the browser's question is closed. */
@@ -153,20 +163,11 @@ class AntiCheat {
     const isReload =
       readKey('sessionStorage', reloadKey(key)) === 'true' && navigator.onLine && !isStoredPage();
     this.markPage();
-    const count = () => {
-      if (!isReload) return;
-      this.recordViolation(
-        VIOLATION_TYPES.PAGE_RELOAD,
-        'Student reloaded/refreshed the page during assessment',
-      );
-    };
-    const { signal } = this.watching;
-    const answered = () => {
-      currentSession.isBroughtBack = false;
-      count();
-    };
-    if (!currentSession.isBroughtBack) count();
-    else findById('assessment-section')?.addEventListener('input', answered, { once: true, signal });
+    if (!isReload) return;
+    this.recordViolation(
+      VIOLATION_TYPES.PAGE_RELOAD,
+      'Student reloaded/refreshed the page during assessment',
+    );
   }
 
   deactivate(): void {
@@ -188,8 +189,32 @@ class AntiCheat {
     return entry;
   }
 
+  /** One reload and the first absence: a child who thinks for long lets the screen go dark more than once. */
+  private keepUncounted(violation: Violation): void {
+    const isReload = ({ type }: Violation) => type === VIOLATION_TYPES.PAGE_RELOAD;
+    if (this.uncounted.some(kept => isReload(kept) === isReload(violation))) return;
+    this.uncounted.push(violation);
+    this.saveViolations();
+  }
+
+  /** It was another student who has opened the page. */
+  dropUncounted(): void {
+    this.uncounted = [];
+    this.saveViolations();
+  }
+
+  private countUncounted(): void {
+    currentSession.isBroughtBack = false;
+    for (const { type, details } of this.uncounted.splice(0)) this.recordViolation(type, details);
+  }
+
   recordViolation(type: string, details = ''): void {
-    if (!this.isActive || currentSession.isBroughtBack || !areQuestionsOnDisplay()) return;
+    if (!this.isActive || !areQuestionsOnDisplay()) return;
+    if (currentSession.isBroughtBack) {
+      if (document.hidden) this.markPage('counted');
+      this.keepUncounted({ type, details });
+      return;
+    }
     const now = Date.now();
     if (type === this.last.type && Math.abs(now - this.last.time) < SAME_MS) return;
     this.last = { type, time: now };

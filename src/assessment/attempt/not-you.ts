@@ -34,6 +34,7 @@ async function isAllSent(): Promise<boolean> {
 
 async function leave(): Promise<void> {
   hideDialog(findById(ID));
+  antiCheat.dropUncounted();
   showLoading('Sending the answers...');
   const isSent = await sessionLife.during(withTimeout(SENDING_MS, isAllSent()).catch(() => false));
   hideLoading();

@@ -2,6 +2,7 @@ import { page } from '../../core/page';
 import { saveQuickly } from '../../core/session/save-session';
 import { currentSession } from '../../core/session/session';
 import { answerKey, hasAnswer, lock } from '../../domain/attempts/attempt';
+import { findById } from '../../ui/elements';
 import { showToastNotification } from '../../ui/messages';
 import { noteChange } from '../attempt/save-state';
 import { afterPaint } from '../screen';
@@ -55,5 +56,7 @@ export function setFinalAnswer(globalIndex: number): void {
   afterPaint(() => {
     saveQuickly({ atOnce: true });
     showToastNotification(`✅ Question ${globalIndex + 1} answer locked as final!`, 'success');
+    // The monitor and "Not you?" wait for somebody who answers.
+    findById('quiz-questions')?.dispatchEvent(new Event('input', { bubbles: true }));
   });
 }
