@@ -92,6 +92,22 @@ test.concurrent('a result has the platform’s date, also after a reload without
   expect(Math.abs(Date.parse(String((await row()).submitted_at)) - Date.now())).toBeLessThan(TIME_LIMIT_MS);
 });
 
+test.concurrent('a result that waits is sent, also from a tab in which a teacher left a new password unfinished', async ({
+  expect,
+}) => {
+  const { phone, page, row } = await beginAttempt('reset', 6);
+  await phone.route('**/api/**', route => route.abort());
+  await page.click('#submit-quiz-btn');
+  await page.locator('#cloud-save-warning', { hasText: 'Not sent yet' }).waitFor();
+  await page.close();
+  await phone.unrouteAll();
+  const next = await phone.newPage();
+  await next.addInitScript(() => sessionStorage.setItem('ovrana_password_reset', '{"access_token":""}'));
+  await next.goto(`${school.platform.url}/student-portal`);
+  await expect.poll(row, SLOW).toMatchObject({ status: 'completed', score: 6 });
+  expect(await next.locator('.modal.active').count()).toBe(0);
+});
+
 test.concurrent.for([
   ['back', 9, 'closed'],
   ['forward', -9, 'closed'],

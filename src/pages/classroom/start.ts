@@ -44,6 +44,10 @@ function fetchSender(kind: string): void {
   SENDERS[kind]().then(sendUnsent, () => addEventListener('online', () => fetchSender(kind), { once: true }));
 }
 
+/** A new password that was left unfinished in this tab waits for a teacher's page: students can't use it. */
+const isPasswordResetOpen = () =>
+  document.documentElement.dataset.page !== 'student-portal' && readKey('sessionStorage', KEYS.passwordReset);
+
 /** Starts a main page. The session is restored first; bundles and the outbox must not delay that. */
 export async function start(): Promise<void> {
   publishLater(
@@ -58,6 +62,7 @@ export async function start(): Promise<void> {
       'submitProblemReport',
     ],
   );
+  publishLater(loadTeacherBundle, ['openEmailLink']);
   await startPage(() => {
     watchLeaving();
     watchConnection();
@@ -68,7 +73,7 @@ export async function start(): Promise<void> {
   prefetchNextBundle();
 
   await loaded();
-  if (window.__ovrLink || readKey('sessionStorage', KEYS.passwordReset)) void page.openEmailLink();
+  if (window.__ovrLink || isPasswordResetOpen()) void page.openEmailLink();
   cloudSyncManager.start();
   for (const kind of Object.keys(SENDERS)) fetchSender(kind);
 }
