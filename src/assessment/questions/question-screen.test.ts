@@ -156,6 +156,7 @@ describe('answers', () => {
   test.each([
     [['Fact', 'Opinion'], 'A) Fact B) Opinion'],
     [['One', 'Two', 'Three'], 'A) One B) Two C) Three'],
+    [['True'], 'A) True B) False'],
     [undefined, 'A) True B) False'],
   ])('true or false shows the choices as written: %j', (options, shown) => {
     open([pageOf('true-false', { type: 'true-false', question: 'a', options })]);

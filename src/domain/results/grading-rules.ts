@@ -71,10 +71,17 @@ function keyedPosition(key: unknown, options: string[]): number {
   return typeof position === 'number' && position in options ? position : Number.NaN;
 }
 
+/** What a student chooses from. A stored true-or-false question can lack one of the two, or both. */
+export function choicesOf({ type, options }: Pick<Question, 'type' | 'options'>): string[] {
+  const written = (firstList(options) ?? []).map(toText);
+  if (type !== 'true-false') return written.length ? written : ['Option A', 'Option B'];
+  if (written.length > 1) return written;
+  // The key can be a position, so the one that is there stays the first.
+  return /false/i.test(written[0]) ? ['False', 'True'] : ['True', 'False'];
+}
+
 const choice: Rule = (question, answer) => {
-  const fallback = question.type === 'true-false' ? ['True', 'False'] : ['Option A', 'Option B'];
-  const options = (firstList(question.options) ?? []).map(toText);
-  if (!options.length) options.push(...fallback);
+  const options = choicesOf(question);
   const key = question.correctAnswer ?? question.answer;
   const keyed = keyedPosition(key, options);
   const chosen = Number.parseInt(answer, 10);

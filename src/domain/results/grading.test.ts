@@ -39,6 +39,8 @@ describe('choices', () => {
     [{ type: 'multiple-choice', options: [], correctAnswer: 1 }, '1', true, 'B Option B', 'B Option B'],
     [{ ...truth, correctAnswer: false }, '1', true, 'B False', 'B False'],
     [{ type: 'true-false', options: ['False', 'True'], correctAnswer: 't' }, '1', true, 'B True', 'B True'],
+    [{ type: 'true-false', options: ['True'], correctAnswer: 0 }, '1', false, 'B False', 'A True'],
+    [{ type: 'true-false', options: ['False'], correctAnswer: 0 }, '1', false, 'B True', 'A False'],
     [{ type: 'true-false', options: ['Yes', 'No'], correctAnswer: 'FALSE' }, '1', true, 'B No', 'B No'],
   ])('%j answered %j', (question, answer, isCorrect, chosen, key) => {
     const graded = grade(question, answer);
