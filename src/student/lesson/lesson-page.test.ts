@@ -144,6 +144,15 @@ describe('videos', () => {
     expect(document.getElementById('expired-lesson-message')).toBeNull();
   });
 
+  it('take the focus for the fullscreen button only where fullscreen begins or ends', () => {
+    open({ videos });
+    (document.activeElement as HTMLElement).blur();
+    page.updateFullscreenButton();
+    expect(document.activeElement).toBe(document.body);
+    document.dispatchEvent(new Event('fullscreenchange'));
+    expect(document.activeElement?.id).toBe('fullscreen-btn');
+  });
+
   it('stay silent when their script, or their player, arrives after Start', async () => {
     window.YT = undefined;
     open({ videos });
@@ -248,6 +257,17 @@ describe('materials', () => {
     expect(viewer()).not.toBeNull();
     document.dispatchEvent(new KeyboardEvent('keydown', { key: 'Escape' }));
     expect(viewer()).toBeNull();
+  });
+
+  it('stand in a frame on a computer, whose Close stays when the framed page moves on', async () => {
+    vi.spyOn(window, 'innerWidth', 'get').mockReturnValue(1280);
+    open({ documents: [{ name: 'Notes', url: 'about:blank', embedUrl: 'https://example.com/a' }] });
+    await page.viewDocumentFullscreen(0);
+    const viewer = document.querySelector('.document-fullscreen-modal')!;
+    for (const _ of 'ab') viewer.querySelector('iframe')!.dispatchEvent(new Event('load'));
+    expect(viewer.querySelector('.viewer-loading')).toBeNull();
+    byId('doc-close-btn').click();
+    expect(viewer.matches('.leaving')).toBe(true);
   });
 });
 

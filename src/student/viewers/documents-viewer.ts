@@ -86,9 +86,11 @@ export function viewDocumentFullscreen(index: number | string): void {
     return;
   }
 
-  const loaded = (event: Event) => (event.target as HTMLElement).previousElementSibling?.remove();
-  const failed = (event: Event) => {
-    const note = (event.target as HTMLElement).previousElementSibling as HTMLElement | null;
+  /** Gone after the first load; a link in the framed page leads to another one. */
+  const loadingNote = () => document.querySelector<HTMLElement>('.document-fullscreen-modal .viewer-loading');
+  const loaded = () => loadingNote()?.remove();
+  const failed = () => {
+    const note = loadingNote();
     if (note) render(html`${warning} Failed to load document. Try "Open in New Tab"`, note);
   };
   cover(

@@ -33,8 +33,6 @@ export function updateFullscreenButton(): void {
   if (!button) return;
   const label = isFullscreen() ? 'Exit Fullscreen' : 'Fullscreen';
   button.title = label;
-  // The button lies outside the enlarged video, where the browser takes the focus from it.
-  if (document.activeElement === document.body) button.focus();
   render(html`${isFullscreen() ? compress : expand} ${label}`, button);
   document.getElementById('fullscreen-controls')?.toggleAttribute('hidden', !isFullscreen());
 }
