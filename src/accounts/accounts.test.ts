@@ -190,6 +190,7 @@ describe('the teacher’s id', () => {
     await page.apiClient.createLesson(lesson);
     const { teacher } = await page.apiClient.request(lookup(email).slice(5));
     expect(storage.currentTeacher!.id).toBe(teacher.id);
+    expect(teacher.supabase_id).toBe(page.supabaseAuth.getCurrentUser()!.id);
 
     // The dashboard's next load must not take her for another teacher, and end what she is reading.
     await fail('GET', `/api/lessons?teacher_id=${teacher.id}`, { delay: 300 });

@@ -86,6 +86,7 @@ export function teacherFromRow(row: TeacherRow, account: HostedAccount): Teacher
 export const temporaryTeacher = (account: HostedAccount): Teacher => ({
   ...newTeacher(Math.floor(Date.now() / 1000), account.email ?? '', profileOf(account)),
   isTemporary: true,
+  supabaseId: account.id,
 });
 
 export async function rowByEmail(email = ''): Promise<TeacherRow | undefined> {
@@ -129,8 +130,8 @@ export async function teacherOf(account: HostedAccount): Promise<Teacher> {
 const settling = new WeakMap<Teacher, Promise<void>>();
 
 async function settle(waiting: Teacher): Promise<void> {
-  const { email, name, ...profile } = waiting;
-  const account = { email, user_metadata: { ...profile, fullName: name } };
+  const { email, name, supabaseId, ...profile } = waiting;
+  const account = { id: supabaseId, email, user_metadata: { ...profile, fullName: name } };
   const finding = findOrCreateTeacher(account).catch(() => {
     throw new Error(
       'Your account can’t be reached yet. Please check your internet connection and try again.',
@@ -139,6 +140,7 @@ async function settle(waiting: Teacher): Promise<void> {
   const { id } = await teacherLife.during(finding);
   waiting.id = id;
   delete waiting.isTemporary;
+  delete waiting.supabaseId;
   saveSession();
 }
 

@@ -10,4 +10,6 @@ export interface Teacher {
   schoolType?: string;
   /** the platform could not be asked for the real id yet, which takes its place later: the e-mail tells who it is */
   isTemporary?: boolean;
+  /** of a temporary teacher: the hosted account, which the record made later names */
+  supabaseId?: string | null;
 }
