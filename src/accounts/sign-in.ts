@@ -34,7 +34,16 @@ const unknown = html`<div class="plain stack">
   <p><strong>Forgot password?</strong> ${link('showForgotPassword', 'Click here to Reset Password')}</p>
 </div>`;
 
-function explain(reason: string): string | TemplateResult {
+interface SignIn {
+  teacher: Teacher | null;
+  /** why there is none */
+  reason?: string;
+  isUnknown?: boolean;
+}
+
+/** A reason for which we have no words of our own is the service's. */
+function explain({ reason = '', isUnknown }: SignIn): string | TemplateResult {
+  if (isUnknown) return unknown;
   const text = reason.toLowerCase();
   if (/email not verified|confirm/.test(text)) return unconfirmed;
   if (text.includes('invalid') && /password|credentials/.test(text)) return unknown;
@@ -54,10 +63,7 @@ async function signInAtPlatform(email: string, password: string): Promise<Teache
 }
 
 /** The hosted service is asked first. Its reason stands when the platform refuses too. */
-async function authenticate(
-  email: string,
-  password: string,
-): Promise<{ teacher: Teacher | null; reason?: string }> {
+async function authenticate(email: string, password: string): Promise<SignIn> {
   const hosted = await supabaseAuth.login(email, password);
   if (hosted.success) return { teacher: await teacherOf(hosted.user!) };
   const teacher = await signInAtPlatform(email, password);
@@ -67,7 +73,8 @@ async function authenticate(
     // The next sign-in finds the same account at the hosted service.
     void supabaseAuth.register(email, password, { firstName, lastName, fullName, school, schoolType });
   }
-  return { teacher, reason: hosted.error };
+  const { error, isUnknown } = hosted;
+  return { teacher, reason: error || 'Login failed. Please try again.', isUnknown };
 }
 
 export async function teacherLogin(): Promise<void> {
@@ -77,13 +84,15 @@ export async function teacherLogin(): Promise<void> {
   showError('teacher-login-error', '');
   showFormNotice('teacher-login-note', '');
 
-  const signingIn = authenticate(email, password).catch((error: Error) => ({
-    teacher: null,
-    reason: error.message || 'An unexpected error occurred. Please try again.',
-  }));
-  const { teacher, reason } = await whileSubmitting('teacher-login-form', 'Logging in...', signingIn);
-  if (!teacher) return showError('teacher-login-error', explain(reason || 'Login failed. Please try again.'));
-  storage.currentTeacher = teacher;
+  const signingIn = authenticate(email, password).catch(
+    ({ message }: Error): SignIn => ({
+      teacher: null,
+      reason: message || 'An unexpected error occurred. Please try again.',
+    }),
+  );
+  const signIn = await whileSubmitting('teacher-login-form', 'Logging in...', signingIn);
+  if (!signIn.teacher) return showError('teacher-login-error', explain(signIn));
+  storage.currentTeacher = signIn.teacher;
   await page.showTeacherDashboard();
 }
 

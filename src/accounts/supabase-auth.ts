@@ -12,20 +12,21 @@ export interface AuthResult {
   error?: string;
   user?: User | null;
   session?: Session | null;
+  /** no account has this e-mail with this password */
+  isUnknown?: boolean;
   /** the address must be confirmed before the first sign-in */
   needsVerification?: boolean;
 }
 
 type Metadata = Record<string, string | undefined>;
-type Words = [piece: RegExp, words: string][];
+/** Pieces of the service's messages, and what we say instead. */
+type Words = [piece: RegExp, words: string, more?: Partial<AuthResult>][];
 
 const NETWORK: Words[number] = [/network|fetch/, NO_CONNECTION];
-const REGISTER_WORDS: Words = [
-  [/already registered/, 'This email is already registered. Please login instead.'],
-  NETWORK,
-];
+const REGISTERED = 'This email is already registered. Please login instead.';
+const REGISTER_WORDS: Words = [[/already registered/, REGISTERED], NETWORK];
 const LOGIN_WORDS: Words = [
-  [/Invalid login credentials/, 'Invalid email or password. Please try again.'],
+  [/Invalid login credentials/, 'Invalid email or password. Please try again.', { isUnknown: true }],
   [
     /Email not confirmed/,
     'Please verify your email before logging in. Check your inbox for the verification link.',
@@ -36,7 +37,8 @@ const LOGIN_WORDS: Words = [
 
 function failure(error: unknown, words: Words = []): AuthResult {
   const { message } = error as Error;
-  return { success: false, error: words.find(([piece]) => piece.test(message))?.[1] ?? message };
+  const [, ourWords = message, more] = words.find(([piece]) => piece.test(message)) ?? [];
+  return { success: false, error: ourWords, ...more };
 }
 
 /** What the service answered. What it refused is thrown. */
@@ -113,7 +115,7 @@ export class SupabaseAuth {
         };
       }
       // So as not to tell strangers who has an account, the service answers for a known address as for a new one.
-      if (user?.identities?.length === 0) throw new Error('User already registered');
+      if (user?.identities?.length === 0) throw new Error(REGISTERED);
       return {
         message: 'Account created successfully! Please log in with your credentials.',
         user,

@@ -21,5 +21,5 @@ export function violationsText(result: Result): string {
 
 export function violationsBadge(result: Result): TemplateResult | string {
   const text = violationsText(result);
-  return text.startsWith('🚨') ? html`<span class="badge danger">${text}</span>` : text;
+  return violationCount(result) ? html`<span class="badge danger">${text}</span>` : text;
 }

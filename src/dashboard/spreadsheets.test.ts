@@ -2,6 +2,7 @@ import { CFB, read, utils, write } from '@e965/xlsx';
 import { afterEach, beforeEach, describe, expect, it, type MockInstance, vi } from 'vitest';
 import { listenForActions } from '../core/actions';
 import { apiClient } from '../core/api/client';
+import { refusal } from '../core/api/http';
 import { page } from '../core/page';
 import { storage } from '../core/store';
 import { usernamesAt } from '../domain/people/username';
@@ -152,7 +153,7 @@ describe('class lists', () => {
     const { lrn } = room.student;
     const other = await openDashboard(pages);
     vi.spyOn(apiClient, 'addStudent').mockImplementationOnce(() => {
-      throw new Error('Request timed out. (HTTP 500 on POST /api/students)');
+      throw refusal(500, 'POST', '/api/students', { error: 'Request timed out.' });
     });
     const mine = other.student.lrn;
     const lines = [`${mine}a,Ana`, `${mine}b,Ben`, ',Cara', `${lrn},Dan`, `${mine},Eva`, `${mine}x,`];

@@ -1,13 +1,10 @@
-import { isQuotaError, QUOTA_WORDS } from './ai';
+import { HIDDEN_KEY, isQuotaError, QUOTA_WORDS } from './ai';
 import { messageOf } from './basics/errors';
 
 export const UNREADABLE_REPLY = "The server's reply could not be read.";
 
-const KEY_ADVICE = 'Check your API key, or choose another AI engine.';
-
 const ADVICE: [failure: RegExp, advice: string][] = [
   [QUOTA_WORDS, 'The quota of this AI engine is used up: choose another engine, or try again later.'],
-  [/api.?key|\[key hidden|unauthori[sz]ed|forbidden|\b40[13]\b/i, KEY_ADVICE],
   [
     /\b413\b|too (large|long|big)|exceeds the (limit|maximum)/i,
     'Try again with a shorter text or fewer files.',
@@ -16,11 +13,15 @@ const ADVICE: [failure: RegExp, advice: string][] = [
   [/failed to fetch|networkerror|load failed/i, 'Check your internet connection and try again.'],
 ];
 
-export const adviceOn = (message: string): string | undefined =>
-  ADVICE.find(([failure]) => failure.test(message))?.[1];
+/** Whether a service seems to have refused the key. Some quote it, and it is hidden then. */
+export const isKeyRefusal = (message: string): boolean =>
+  !QUOTA_WORDS.test(message) &&
+  (message.includes(HIDDEN_KEY) || /api.?key|unauthori[sz]ed|forbidden|\b40[13]\b/i.test(message));
 
-/** Whether a service seems to have refused the key. */
-export const isKeyRefusal = (message: string): boolean => adviceOn(message) === KEY_ADVICE;
+export const adviceOn = (message: string): string | undefined =>
+  isKeyRefusal(message)
+    ? 'Check your API key, or choose another AI engine.'
+    : ADVICE.find(([failure]) => failure.test(message))?.[1];
 
 /** The dialog for used-up quotas also has the only field for Groq's key. */
 export const needsQuotaDialog = (failure: unknown, provider: unknown): boolean =>

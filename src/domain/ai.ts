@@ -25,9 +25,11 @@ export function isQuotaError(failure: unknown): boolean {
 /** Anything shorter is a typing slip, and hiding it would garble ordinary words. */
 const SHORTEST_KEY = 8;
 
+export const HIDDEN_KEY = '[key hidden]';
+
 /** A service may quote the key that it refused. */
 export const redactKeys = (text: string, keys: string[]): string =>
-  keys.reduce((rest, key) => (key.length < SHORTEST_KEY ? rest : rest.split(key).join('[key hidden]')), text);
+  keys.reduce((rest, key) => (key.length < SHORTEST_KEY ? rest : rest.split(key).join(HIDDEN_KEY)), text);
 
 /** What a tool hands to the quota dialog. The teacher's choice runs its handler, and `onRetry` 200 ms later. */
 export interface QuotaHandlers {

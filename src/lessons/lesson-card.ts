@@ -40,7 +40,7 @@ function unsentNote(code: string, unsent?: Unsent<unknown>): TemplateResult | ty
     return html`<p class="notice danger">This lesson was deleted elsewhere before your changes were sent. Edit and save it to create it anew, or delete it here too.</p>`;
   }
   return unsent.refused
-    ? html`<p class="notice danger">Not accepted: ${unsent.refused.replace(/ \(HTTP .*$/s, '')}</p>`
+    ? html`<p class="notice danger">Not accepted: ${unsent.refused}</p>`
     : html`<p class="notice warn">Not sent yet. It will be sent when the connection is back.</p>`;
 }
 

@@ -78,14 +78,13 @@ export function forgetWaiting(kept?: WaitingLesson): void {
 }
 
 /** An edit that the platform refused because the lesson had been deleted there. */
-export const isDeletedElsewhere = (kept?: Unsent<unknown>): boolean =>
-  Boolean(kept?.refused?.includes('(HTTP 404'));
+export const isDeletedElsewhere = (kept?: Unsent<unknown>): boolean => kept?.refusedWith === 404;
 
-const ALSO_CHANGED = 'This lesson was also changed elsewhere';
+/** HTTP's status for a change to what has changed since it was read. Here this page finds that out by itself. */
+const CHANGED_SINCE = 412;
 
 /** An edit that changes what somebody has changed elsewhere too. Its teacher has yet to choose. */
-export const isConflict = (kept?: Unsent<unknown>): boolean =>
-  Boolean(kept?.refused?.startsWith(ALSO_CHANGED));
+export const isConflict = (kept?: Unsent<unknown>): boolean => kept?.refusedWith === CHANGED_SINCE;
 
 /** As far as this device knows, the platform doesn't have this lesson. */
 export function isOnlyHere(lesson: Lesson): boolean {
@@ -119,7 +118,7 @@ async function findOnPlatform(record: UnsentLesson): Promise<Lesson | undefined>
   if (!there || isSame(record, there)) return there;
   if (record.isNew) return undefined;
   // An update goes by the code, and would write this lesson over the new one.
-  const reason = 'The lesson was deleted, and another one has its code (HTTP 404)';
+  const reason = 'The lesson was deleted, and another one has its code';
   throw Object.assign(new Error(reason), { status: 404 });
 }
 
@@ -170,7 +169,8 @@ export const changeTime = ({ updatedAt, createdAt }: Lesson): string => {
 const mergeAlone: Merge = async (loaded, here, there) => {
   const merged = reconcileLesson(loaded, here, there);
   if (!merged.conflicts.length) return merged;
-  throw Object.assign(new Error(`${ALSO_CHANGED}${changeTime(there)}.`), { status: 409 });
+  const reason = `This lesson was also changed elsewhere${changeTime(there)}.`;
+  throw Object.assign(new Error(reason), { status: CHANGED_SINCE });
 };
 
 /** What the change began with, as far as that has reached the platform. */

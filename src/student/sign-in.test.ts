@@ -84,8 +84,8 @@ beforeEach(async () => {
 it('where an attempt has gone on is said until somebody signs in', async () => {
   vi.useFakeTimers();
   const isShown = () => byId('student-login-error').classList.contains('show');
-  const stays = ['Please check the code.', 'This assessment is open in another tab.'].map(text => {
-    page.showStudentLoginError(text);
+  const stays = [false, true].map(isElsewhere => {
+    page.showStudentLoginError(isElsewhere ? 'Open in another tab.' : 'Please check the code.', isElsewhere);
     vi.advanceTimersByTime(60_000);
     return isShown();
   });

@@ -19,25 +19,27 @@ const NOT_IN_CLASS = /contact your teacher|different teacher/;
 
 let hiding: ReturnType<typeof setTimeout> | undefined;
 
+/** What needs the teacher's help stays to be read out. */
+const needsHelp = (message: string | TemplateResult) =>
+  typeof message !== 'string' || NOT_IN_CLASS.test(message);
+
 /**
- * Why a student is on the sign-in screen. What needs the teacher's help stays to be read out, and so does where the
- * attempt has gone on: whoever had put the phone away finds it later.
+ * Why a student is on the sign-in screen. Where the attempt has gone on `stays`: whoever had put the phone away finds it
+ * later.
  */
-export function showStudentLoginError(message: string | TemplateResult): void {
+export function showStudentLoginError(message: string | TemplateResult, stays = needsHelp(message)): void {
   const box = document.getElementById('student-login-error');
   if (!box) return;
   clearTimeout(hiding);
   render(message, box);
   box.classList.add('show');
-  const stays =
-    typeof message !== 'string' || NOT_IN_CLASS.test(message) || /another (device|tab)/.test(message);
   if (!stays) hiding = setTimeout(showKeptNotice, MESSAGE_MS);
 }
 
 /** Phones load pages anew by themselves, and a wrong code signs nobody in: the reason must still be there after both. */
 export function showKeptNotice(): void {
   const notice = readKey('sessionStorage', KEYS.signInNotice);
-  if (notice) showStudentLoginError(notice);
+  if (notice) showStudentLoginError(notice, true);
   else hideMessage();
 }
 

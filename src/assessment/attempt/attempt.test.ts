@@ -263,7 +263,10 @@ describe('another device', () => {
     expect(localStorage.getItem('ovrana_logged_out')).toBe('true');
     expect((await rowsOf(session))[0]).toMatchObject({ answers, active_device_id: 'device_other' });
     await until(() => others.showStudentLoginError.mock.calls.length);
-    expect(others.showStudentLoginError).toHaveBeenCalledWith(expect.stringContaining('on another device'));
+    expect(others.showStudentLoginError).toHaveBeenCalledWith(
+      expect.stringContaining('on another device'),
+      true,
+    );
   });
 
   test('has later answers: a page that comes back takes them and fills their gaps', async () => {
@@ -422,7 +425,7 @@ test('a second tab takes over from the first, which leaves store and row alone',
   others.showPage.mockImplementationOnce(() => page.saveSession());
   post({ ...opened, openedAt: Date.now() + 1 }, DEVICE_CHANNEL);
   await until(() => others.showStudentLoginError.mock.calls.length);
-  expect(others.showStudentLoginError).toHaveBeenCalledWith('This assessment is open in another tab.');
+  expect(others.showStudentLoginError).toHaveBeenCalledWith('This assessment is open in another tab.', true);
   expect(currentSession.student).toBeNull();
   expect(sessionStorage.length).toBe(0);
   expect(localStorage.getItem('ovrana_assessment_backup')).toContain(session.student?.lrn);

@@ -97,7 +97,7 @@ function leaveAttempt(hasMore: boolean): void {
   setTimeout(() => {
     hideLoading();
     page.showPage('student-login-page');
-    page.showStudentLoginError(notice);
+    page.showStudentLoginError(notice, true);
   }, 2500);
 }
 

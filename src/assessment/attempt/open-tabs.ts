@@ -20,7 +20,7 @@ function leaveForNewerTab({ type, studentLrn, lessonId, openedAt }: DashboardMes
   page.showPage('student-login-page');
   // Once the other tab is closed, a reload of this one goes on with the attempt.
   removeKey('sessionStorage', KEYS.session);
-  page.showStudentLoginError('This assessment is open in another tab.');
+  page.showStudentLoginError('This assessment is open in another tab.', true);
 }
 
 /** Tells the browser's other tabs that the attempt is open here now; the newest one keeps it. */

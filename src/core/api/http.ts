@@ -9,11 +9,15 @@ export interface RequestOptions extends Omit<RequestInit, 'headers' | 'body'> {
   headers?: Record<string, string>;
 }
 
-/** A reply that refuses. `status` and `responseData` are absent when no reply came at all. */
+/** A reply that refuses. All but the message is absent when no reply came at all. */
 export interface RestError extends Error {
   status?: number;
   responseData?: Row;
+  /** why, in the platform's words; the message also names the status and the address */
+  reason?: string;
 }
+
+export const reasonOf = ({ reason, message }: RestError): string => reason ?? message;
 
 export interface HttpResult {
   /** undefined when the answer is the one known already */
@@ -35,10 +39,10 @@ export function refusal(status: number, method: string, url: string, data?: Row)
   const present = [details, hint, receivedKeys, received].some(value => value && value.length !== 0);
   const facts = { hint, receivedKeys, received, details, errorCode, bodyKeys, url: data?.url };
   const suffix = present ? ` | serverDetails: ${JSON.stringify(facts).slice(0, 500)}` : '';
-  const text = error || message || `Request failed with status ${status}`;
-  const failure = new Error(`${text} (HTTP ${status} on ${method} ${url})${suffix}`);
+  const reason = String(error || message || `Request failed with status ${status}`);
+  const failure = new Error(`${reason} (HTTP ${status} on ${method} ${url})${suffix}`);
   // The service worker's 503 stands for no reply at all.
-  return data?.offline === true ? failure : Object.assign(failure, { status, responseData: data });
+  return data?.offline === true ? failure : Object.assign(failure, { status, responseData: data, reason });
 }
 
 export function parseReply(text: string, status: number): Row {

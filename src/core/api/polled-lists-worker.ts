@@ -98,8 +98,8 @@ async function read(asked: ListRequest): Promise<Partial<ListAnswer>> {
 }
 
 addEventListener('message', async ({ data }: MessageEvent<ListRequest>) => {
-  const answer = await read(data).catch(({ message, status, responseData }: RestError) => ({
-    error: { message, status, responseData },
+  const answer = await read(data).catch(({ message, status, responseData, reason }: RestError) => ({
+    error: { message, status, responseData, reason },
   }));
   postMessage({ id: data.id, ...answer } satisfies ListAnswer);
 });

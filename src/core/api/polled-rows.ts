@@ -38,5 +38,5 @@ export interface ListAnswer {
   isComparable?: boolean;
   /** whether only the length was looked at, and was the same */
   isLengthOnly?: boolean;
-  error?: Pick<RestError, 'message' | 'status' | 'responseData'>;
+  error?: Pick<RestError, 'message' | 'status' | 'responseData' | 'reason'>;
 }

@@ -1,4 +1,4 @@
-import type { RestError } from '../api/client';
+import { type RestError, reasonOf } from '../api/http';
 import { isStorageBlocked, keysOf, readJson, removeKey, writeKeyMakingRoom } from '../device/browser-storage';
 import { backUpKey, removeBackedUpKey } from '../device/indexed-backup';
 import { nextSaveTime } from '../device/save-time';
@@ -12,6 +12,8 @@ export interface Unsent<T> {
   keptAt: number;
   /** the platform's reason for refusing it; it is not sent again by itself */
   refused?: string;
+  /** the HTTP status of that refusal */
+  refusedWith?: number;
 }
 
 /** Resolves once the platform has the record; fails with the reason otherwise. */
@@ -50,8 +52,7 @@ export function registerSender<T>(kind: string, send: Sender<T>): void {
  * refused (`error`) isn't sent again by itself. Answers whether the device has it.
  */
 export function keepUnsent<T>(kind: string, id: string, record: T, error?: RestError): boolean {
-  const kept: Unsent<T> = { id, record, keptAt: nextSaveTime() };
-  if (error && isRefusal(error)) kept.refused = error.message;
+  const kept: Unsent<T> = { id, record, keptAt: nextSaveTime(), ...(error && refusalIn(error)) };
   const stored = store(keyOf(kind, id), JSON.stringify(kept));
   notifyChange(kind);
   return stored;
@@ -89,6 +90,9 @@ export function unsentOf<T>(kind: string): Unsent<T>[] {
 export const isRefusal = ({ status = 0 }: { status?: number }): boolean =>
   status === 200 || (status >= 400 && status < 500 && status !== 408 && status !== 429);
 
+const refusalIn = (error: RestError): Pick<Unsent<unknown>, 'refused' | 'refusedWith'> | undefined =>
+  isRefusal(error) ? { refused: reasonOf(error), refusedWith: error.status } : undefined;
+
 async function sendOne(kind: string, id: string): Promise<void> {
   const key = keyOf(kind, id);
   const kept = read(key);
@@ -98,8 +102,9 @@ async function sendOne(kind: string, id: string): Promise<void> {
     if (read(key)?.keptAt === kept.keptAt) forgetUnsent(kind, id);
   } catch (error) {
     console.warn(`☁️ A ${kind} waits to be sent`, (error as Error).message);
-    if (!isRefusal(error as RestError)) return;
-    store(key, JSON.stringify({ ...kept, refused: (error as Error).message }));
+    const refusal = refusalIn(error as RestError);
+    if (!refusal) return;
+    store(key, JSON.stringify({ ...kept, ...refusal }));
     notifyChange(kind);
   }
 }

@@ -1,5 +1,6 @@
 import { html } from 'lit-html';
 import { apiClient } from '../../core/api/client';
+import { reasonOf } from '../../core/api/http';
 import { isStorageBlocked } from '../../core/device/browser-storage';
 import { withChosenFile } from '../../core/files/choose-file';
 import { type ReadSheet, readSpreadsheet, SpreadsheetsMissing } from '../../core/files/spreadsheets';
@@ -126,8 +127,7 @@ async function addAll(students: ListedStudent[]): Promise<Outcome> {
       if (username !== lrn && username !== numberBehind(lrn))
         outcome.replacements.push({ from: lrn, to: username, name });
     } catch (error) {
-      const reason = messageOf(error).replace(/ \(HTTP \d+ on .*\)$/, '');
-      outcome.failures.push({ row: student.row, reason });
+      outcome.failures.push({ row: student.row, reason: reasonOf(error as Error) });
     }
   }
   hideLoading();

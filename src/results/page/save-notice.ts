@@ -16,7 +16,7 @@ function waiting({ id, refused }: Unsent<UnsentResult>): TemplateResult {
   if (refused) {
     return html`<div class="notice danger">
       <strong>Your teacher does not have this result yet</strong>
-      <p>It was refused: ${refused.split(' (HTTP ')[0]}</p>
+      <p>It was refused: ${refused}</p>
       <p>It is kept on this device. Please show this page to your teacher.</p>
     </div>`;
   }
