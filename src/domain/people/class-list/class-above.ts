@@ -1,14 +1,12 @@
 import { groupBy } from '../../basics/group-by';
 import { classKey } from '../known-classes';
-import { type Columns, isSum, textIn } from './columns';
+import { type Columns, isSum } from './columns';
 import type { ListRow, Title } from './list-types';
 import {
   classIn,
   classInRow,
   classInTitle,
-  gradeName,
   namesClass,
-  splitClass,
   type TitledClass,
   withStrand,
   wordsBeside,
@@ -75,46 +73,4 @@ export function askWhereTitlesDiffer(tables: Table[]): void {
     if (new Set(others).size === 1) continue;
     for (const table of alike) table.above = { ...table.above, section: '' };
   }
-}
-
-/** "Grade" is also what schools call a mark, "Section" may hold "7-Rizal", and both may belong to a small table beside. */
-export function withClassColumns({ columns, ...table }: Table, rows: ListRow[]): Table {
-  const textOf = (row: ListRow, places?: number[]) =>
-    textIn(row.cells, places) || textIn(row.mergedFromAbove, places);
-  const most = (places: number[] | undefined, test: (text: string, row: ListRow) => unknown) => {
-    const filled = rows.filter(row => textOf(row, places));
-    return filled.filter(row => test(textOf(row, places), row)).length > filled.length / 2;
-  };
-  const { above } = table;
-  const isNamedAbove = above.gradeLevel && above.section;
-  const isOfFew = (places?: number[]) =>
-    isNamedAbove && rows.filter(row => textOf(row, places)).length < rows.length / 2;
-  const [gradeLevel, section, gradeAndSection] = [
-    columns.gradeLevel,
-    columns.section,
-    columns.gradeAndSection,
-  ].map(places => (isOfFew(places) ? undefined : places));
-  // "1-Rizal" of Grade 7 is the first section.
-  const hasBoth = (text: string, row: ListRow) => {
-    const own = splitClass(text);
-    return own.gradeLevel && own.section && ['', own.gradeLevel].includes(gradeName(textOf(row, gradeLevel)));
-  };
-  const whole = gradeAndSection ?? [section, gradeLevel].find(places => most(places, hasBoth));
-  const isGivenAbove = isNamedAbove && !whole && !section;
-  const hasOther = whole || above.gradeLevel || table.title;
-  // Below a title with the class, marks are numbers, while a multigrade class has "Grade 5" and "Grade 6" there.
-  const isMark = isGivenAbove
-    ? !most(gradeLevel, text => /\p{L}/u.test(text) && gradeName(text))
-    : hasOther && most(gradeLevel, text => !gradeName(text));
-  // A strand may have one section only.
-  const isNamed = whole || above.section || table.title?.section;
-  return {
-    ...table,
-    columns: {
-      ...columns,
-      gradeLevel: isMark || gradeLevel === whole ? undefined : gradeLevel,
-      section: section && section !== whole ? section : isNamed ? undefined : columns.strand,
-      gradeAndSection: whole,
-    },
-  };
 }

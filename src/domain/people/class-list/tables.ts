@@ -1,4 +1,5 @@
-import { askWhereTitlesDiffer, classAbove, type Table, textsIn, withClassColumns } from './class-above';
+import { askWhereTitlesDiffer, classAbove, type Table, textsIn } from './class-above';
+import { withClassColumns } from './class-columns';
 import { bare, type Columns, columnsOf, endsForm, isClassLabel, isSum, LRN, textIn } from './columns';
 import { headerAt } from './header';
 import type { ListRow } from './list-types';
