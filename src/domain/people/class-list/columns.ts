@@ -37,22 +37,33 @@ const LONG_FORMS: Record<string, string> = {
   names: 'name',
 };
 
+/** "Section (e.g. Rizal)", "Extension, if any" */
+const EXPLANATION = /\(.*?\)|\b(?:e\.?g|if any|if applicable)\b.*/gs;
+/** "Student's", "LEARNERS'", "Pupil", "Mag-aaral" */
+const LEARNER = /(student|learner|pupil|child|mag-?aaral|\bbata\b)(['’`]?s\b['’`]?)?/g;
+/** "Grade and Section", "Pangalan ng Mag-aaral", "Your 12-digit LRN" */
+const SMALL_WORDS = /\b(?:and|at|of|ng|mga|your|12.digits?)\b/g;
+/** "Last Name, First Name, M.I." in one column */
+const NAME_IN_PARTS = /^\W*(?:last ?name|surname|family ?name|apelyido)\W*,.*/s;
+/** "Complete Name", "Buong Pangalan" */
+const WHOLE_NAME = /\b(?:complete name|buong pangalan)\b/;
+/** "LRN No.", "LRN: see your card"; "LRN 136728140123" is no header */
+const EXPLAINED_LRN = /^(lrn|learnerreferencenumber)(?!.*\d{6}).*/;
+
 /** "LEARNERS' NAMES", "Student's Name" and "Pupil name" are the same, and so are "Gr. & Sec." and "Grade and Section". */
 export const bare = (header = ''): string =>
   header
     .toLowerCase()
-    .replace(/\(.*?\)|\b(?:e\.?g|if any|if applicable)\b.*/gs, '')
-    .replace(/(student|learner|pupil|child|mag-?aaral|\bbata\b)(['’`]?s\b['’`]?)?/g, 'learner')
-    .replace(/\b(?:and|at|of|ng|mga|your|12.digits?)\b/g, '')
-    .replace(
-      /^\W*(?:last ?name|surname|family ?name|apelyido)\W*,.*|\b(?:complete name|buong pangalan)\b/s,
-      'full name',
-    )
+    .replace(EXPLANATION, '')
+    .replace(LEARNER, 'learner')
+    .replace(SMALL_WORDS, '')
+    .replace(NAME_IN_PARTS, 'full name')
+    .replace(WHOLE_NAME, 'full name')
     .replace(/\b[a-z]+\b/g, word => LONG_FORMS[word] ?? word)
     .replace(/[^\p{L}\d]/gu, '')
-    // Forms that learners fill in explain themselves: "LRN - 12 digits".
-    .replace(/^(lrn|learnerreferencenumber)(?!.*\d{6}).*/, 'lrn');
+    .replace(EXPLAINED_LRN, 'lrn');
 
+/** Twelve digits, be it in groups: "136-728-140-123" */
 export const LRN = /(?:[\s,.'’-]*\d){12}/;
 
 /** "Section" may stand above learners' sections, or in front of the only one. */
@@ -60,6 +71,9 @@ export const isClassLabel = (text: string): boolean =>
   [HEADERS.gradeLevel, HEADERS.section, HEADERS.strand].some(names => names.includes(text));
 
 export const isHeader = (text: string) => Object.values(HEADERS).some(names => names.includes(text));
+
+/** "BOYS", "Male Name", "Girls' Names" */
+const LEARNERS_OF_ONE_SEX = /^(name)?(boys|girls|(fe)?males?|lalaki|babae)(name)?$/;
 
 /** Finds the columns by their bare headers; those before `start` belong to a table further left. */
 export function columnsOf(headers: string[], start = 0): Columns {
@@ -71,10 +85,8 @@ export function columnsOf(headers: string[], start = 0): Columns {
     if (found.length) columns[field as Field] = found;
   }
   // In two tables side by side, each may name its column after those who stand in it.
-  const sex = headers.findIndex(
-    (text, column) => column >= start && /^(name)?(boys|girls|(fe)?males?|lalaki|babae)(name)?$/.test(text),
-  );
-  if (columns.lrn && !columns.name && !columns.lastName && sex >= 0) columns.name = [sex];
+  const ofOneSex = headers.findIndex((text, column) => column >= start && LEARNERS_OF_ONE_SEX.test(text));
+  if (columns.lrn && !columns.name && !columns.lastName && ofOneSex >= 0) columns.name = [ofOneSex];
   return columns;
 }
 
@@ -84,14 +96,30 @@ export const namesStudents = ({ lrn, name, lastName }: Columns) => Boolean(lrn &
 export const textIn = (cells: string[] = [], columns: number[] = []): string =>
   columns.map(column => cells[column]?.trim()).find(value => value && value !== '0') ?? '';
 
+/** "MALE", "II. Girls", "M" */
 const SEX = '([a-d]|i+)?((fe)?males?|boys|girls|lalaki|babae|m|f)';
-/** Groups within a class */
-const GROUP = '(group|((old|new|(ir)?regular)(learner)?|repeater|transferee)s?|with(high(est)?)?honors?)';
-const SUM = new RegExp(
-  `^(grand)?(total(number)?(${SEX}|learner)?|${SEX}(total)?|combined(total)?|page|${GROUP}|highestpossiblescores?)(perday)?\\d*$`,
-);
 
-/** What stands between the names of one class: "<=== TOTAL MALE" and "COMBINED" in School Form 1, "M", "Page 2", "Group 1". */
+/** What stands between the names of one class, as `bare` gives it */
+const SUMS = [
+  // "<=== TOTAL MALE" in School Form 1, "Total number of learners"
+  `total(number)?(${SEX}|learner)?`,
+  // "M", "Boys total"
+  `${SEX}(total)?`,
+  // "COMBINED" in School Form 1
+  'combined(total)?',
+  // "Page 2"
+  'page',
+  // "Group 1"
+  'group',
+  // "Old learners", "Irregular", "Transferees"
+  '((old|new|(ir)?regular)(learner)?|repeater|transferee)s?',
+  // "With High Honors"
+  'with(high(est)?)?honors?',
+  // in a gradebook
+  'highestpossiblescores?',
+];
+const SUM = new RegExp(`^(grand)?(${SUMS.join('|')})(perday)?\\d*$`);
+
 export const isSum = (text: string): boolean => SUM.test(bare(text));
 
 /** The last sum of a School Form 1. Below it stand a legend and signatures, and learners who came later. */
