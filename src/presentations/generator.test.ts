@@ -439,6 +439,18 @@ describe('late replies', () => {
   });
 });
 
+it.each([
+  ['google-user', 'Gemini'],
+  ['google-default', 'AI'],
+  [undefined, 'Workers AI'],
+])('a picture that Workers AI was asked for and %s has drawn names %s', async (provider, name) => {
+  await generate();
+  server['ppt-image'] = () => ({ success: true, imageBase64: PICTURE, provider });
+  page.pptSetSlideImageProvider(0, 'workers');
+  await page.pptGenerateSlideVisual(0);
+  expect(cards()[0].querySelector('figcaption')!.innerText).toContain(`${name} · Generated live`);
+});
+
 describe('pictures that fail', () => {
   it('a failed redraw keeps the picture, after five tries', async () => {
     await generate();

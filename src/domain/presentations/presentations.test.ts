@@ -105,7 +105,8 @@ describe('templates and colours', () => {
   it('takes the palette unless the teacher picked another template than the default, and only real colours', () => {
     const palette = { primaryColor: ' #112233', accentColor: 'red;', bgColor: '#abc' };
     expect(effectiveTemplate('nature', true, palette).colors.primary).toBe('15803D');
-    expect(effectiveTemplate('none', false, palette).colors.primary).toBe('333333');
+    expect(effectiveTemplate('none', true, palette).colors.primary).toBe('333333');
+    expect(effectiveTemplate('none', false, palette).colors.primary).toBe('112233');
     expect(effectiveTemplate('nature', false, palette).colors.primary).toBe('112233');
     expect(effectiveTemplate('modern', true, palette).colors).toMatchObject({
       primaryDark: '112233',

@@ -4,7 +4,6 @@ import {
   DEFAULT_TEMPLATE,
   type DesignTemplate,
   findTemplate,
-  PLAIN_TEMPLATE,
   PPTX_TEMPLATES,
   type TemplateColors,
 } from './templates';
@@ -50,13 +49,10 @@ function colorsOn(bg: string, { colors }: DesignTemplate): Partial<TemplateColor
     : { surface: blendOver('FFFFFF', bg, 0.1), text: 'F8FAFC', muted: 'CBD5E1', footer: bg };
 }
 
-/**
- * The template as it is drawn: the AI's palette recolours it unless the teacher picked one other than the default. The
- * plain one has no colours of its own on the screen either.
- */
+/** The template as it is drawn: the AI's palette recolours it unless the teacher picked one other than the default. */
 export function effectiveTemplate(id: string, isOwnChoice: boolean, palette?: ThemePalette): DesignTemplate {
   const base = findTemplate(id) ?? PPTX_TEMPLATES[0];
-  if (!palette || base.id === PLAIN_TEMPLATE || (isOwnChoice && id !== DEFAULT_TEMPLATE)) return base;
+  if (!palette || (isOwnChoice && id !== DEFAULT_TEMPLATE)) return base;
   const primary = toHexColor(palette.primaryColor) ?? base.colors.primary;
   const accent = toHexColor(palette.accentColor) ?? base.colors.accent;
   const bg = toHexColor(palette.bgColor) ?? base.colors.bg;

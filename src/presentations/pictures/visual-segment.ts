@@ -51,12 +51,13 @@ function pictureView(slide: Slide, kind: PictureKind) {
     </div>`;
   }
   const used = pictures.used[kind];
-  const nameOf = (provider?: string) => ENGINES.find(({ id }) => id === provider)?.name;
+  const drawnBy = used?.provider ?? providerOf(slide);
+  const engine = ENGINES.find(({ id }) => id === drawnBy)?.name ?? 'AI';
   const reason = used?.fallbackReason || 'Provider failed; fell back to Pollinations';
   return html`<figure class="ppt-picture-box">
     <img src=${address} alt=${alt} decoding="async" />
     <figcaption class="row">
-      <span class="badge">${icon} ${nameOf(used?.provider) ?? nameOf(providerOf(slide)) ?? 'AI'} · ${label}</span>
+      <span class="badge">${icon} ${engine} · ${label}</span>
       ${used?.fellBackFrom ? html`<span class="badge warn" title=${reason}>(!) fallback</span>` : nothing}
     </figcaption>
   </figure>`;
