@@ -21,28 +21,50 @@ const COMMANDS = new Map([
   ...'left right big Big limits displaystyle rm bf'.split(' ').map(name => [name, ''] as const),
 ]);
 
+/** Several patterns as one, so that each can have its own example. */
+const oneOf = (...patterns: RegExp[]): string => `(?:${patterns.map(({ source }) => source).join('|')})`;
+
+/** The rest of commands that begin with "\t", where that was read as a tab. */
+const REST_OF_T_COMMAND = oneOf(
+  /(?:imes|heta|riangle|frac|herefore|ilde|au)\b/,
+  // "\text{", "\textbf{"
+  /ext(?:bf|it)?\{/,
+  // "\tan x", "\tan(x)" and "\tan 45", but not a tab before "an apple"
+  /an *(?:[\\({^]|\p{L}\b|\d+(?![\w-]))/u,
+);
+
 /** "\frac" and "\times" in a JSON text whose writer forgot to double the backslash. */
-const SWALLOWED: [RegExp, string][] = [
+const LOST_BACKSLASHES: [RegExp, string][] = [
   [/\f(?=rac\b|orall\b)/g, '\\f'],
-  [
-    /\t(?=(imes|heta|riangle|frac|herefore|ilde|au)\b|ext(bf|it)?\{|an *([\\({^]|\p{L}\b|\d+(?![\w-])))/gu,
-    '\\t',
-  ],
+  [new RegExp(`\t(?=${REST_OF_T_COMMAND})`, 'gu'), '\\t'],
+  // "\begin", "\beta"
   [/[\b](?=[a-z])/g, '\\b'],
+  // "\right", "\rho"
   [/\r(?=ight|(ho|angle|vert|floor|ceil)\b)/g, '\\r'],
   [/\n(?=eq\b)/g, '\\n'],
 ];
 
+/** What stands in braces, which can hold other braces: "{x^{2}}". */
 const GROUP = String.raw`\{((?:[^{}]|\{[^{}]*\})*)\}`;
+
+/** "\frac{3}{4}", "1\frac{3}{4}" and "\dfrac34" */
 const FRACTION = new RegExp(String.raw`(?:(\d)\s*)?\\[cdt]?frac\s*(?:${GROUP}\s*${GROUP}|(\d)(\d))`, 'g');
-/** "2/3x" could also be read as 2/(3x). */
-const IS_FACTOR = /^(?:[\p{L}\d(^]|\\(?:sqrt|left|pi))/u;
+/** What makes a factor of the fraction before it: "2/3x" could also be read as 2/(3x). */
+const FACTOR = /^(?:[\p{L}\d(^]|\\(?:sqrt|left|pi))/u;
+
+/** "\sqrt{16}", "\sqrt[3]{8}" and "\sqrt2" */
 const ROOT = new RegExp(String.raw`\\sqrt\s*(?:\[(\w+)\])?\s*(?:${GROUP}|(\w))`, 'g');
-/** What they hold is set in another way, and reads the same. */
-const STYLED = new RegExp(
-  String.raw`\\(?:text|textbf|textit|textrm|mathrm|mathbf|mathit|mathbb|mathcal|boldsymbol|operatorname|boxed|ce|underline|[bx]?cancel|(?:cancelto|(?:over|under)set|stackrel)\s*\{[^{}]*\}|(?:over|under)brace)\s*${GROUP}`,
-  'g',
+const ROOT_SIGNS: Record<string, string> = { 3: '∛', 4: '∜' };
+
+/** Commands that set their text in another way, which reads the same: "\textbf{base}" */
+const STYLE = oneOf(
+  /text|textbf|textit|textrm|mathrm|mathbf|mathit|mathbb|mathcal|boldsymbol|operatorname|boxed|ce|underline/,
+  /[bx]?cancel|(?:over|under)brace/,
+  // The first braces hold what stands above: "\cancelto{0}{x}", "\overset{?}{=}".
+  /(?:cancelto|(?:over|under)set|stackrel)\s*\{[^{}]*\}/,
 );
+const STYLED_TEXT = new RegExp(String.raw`\\${STYLE}\s*${GROUP}`, 'g');
+
 /** What stands over a letter, and what that says over the names of points. */
 const ACCENTS: Record<string, [mark: string, figure: string]> = {
   bar: ['\u0304', 'segment'],
@@ -54,54 +76,85 @@ const ACCENTS: Record<string, [mark: string, figure: string]> = {
   widehat: ['\u0302', 'arc'],
   tilde: ['\u0303', ''],
 };
-const ACCENTED = new RegExp(
+/** "\bar{x}", "\bar x" and "\overline{AB}" */
+const ACCENTED_TEXT = new RegExp(
   String.raw`\\(${Object.keys(ACCENTS).join('|')})(?![A-Za-z])\s*(?:${GROUP}|(\p{L}))`,
   'gu',
 );
+/** "AB", "A′B′" */
 const POINTS = /^(\p{Lu}['′₀-₉]*){2,}$/u;
-/** "Ray $\overrightarrow{AB}$" says already what AB is. */
-const SAID_TWICE = /\b((segment|ray|line|vector|arc)s?) \2 (?=\p{Lu})/giu;
+/** "Ray $\overrightarrow{AB}$" says already what AB is, and would read "Ray ray AB". */
+const REPEATED_FIGURE = /\b((segment|ray|line|vector|arc)s?) \2 (?=\p{Lu})/giu;
 
-/** "x^12" is x¹2 in LaTeX, and never meant so. */
-const SMALL = new RegExp(String.raw`\s*([\^_])(?:${GROUP}|\\(circ|prime|degree)\b|(\d+|[^\s{}(\\_]))`, 'g');
-/** Outside a formula's marks only braces tell an exponent or index for certain: "10^{23}". */
-const BRACED = new RegExp(String.raw`(?<=\S)([\^_])(?:${GROUP}|\\(circ|prime|degree)\b)`, 'g');
+/** What belongs to "^" or "_" for certain: "^{23}", "^\circ" */
+const GROUP_OR_SIGN = String.raw`${GROUP}|\\(circ|prime|degree)\b`;
+/** "x^{2}", "x^2" and "a_n". In LaTeX, "x^12" is x¹2, which nobody means. */
+const EXPONENT_OR_INDEX = new RegExp(String.raw`\s*([\^_])(?:${GROUP_OR_SIGN}|(\d+|[^\s{}(\\_]))`, 'g');
+/** The same outside a formula's marks, where "a_n" may be a name: "10^{23}". */
+const BRACED_EXPONENT_OR_INDEX = new RegExp(String.raw`(?<=\S)([\^_])(?:${GROUP_OR_SIGN})`, 'g');
 
-/** A number, a letter or a word, also with an exponent. */
-const isOneTerm = (text: string) =>
-  /^√?(\d[\d.,]*|Δ?\p{L}\p{M}?|\p{Lu}{2}|\p{L}{4,}( \p{L}+)*)[⁰-ₙ²³¹ᵢᵣ]*$/u.test(text);
-const asTerm = (text: string) => (isOneTerm(text) ? text : `(${text})`);
+/** A term that needs no brackets above or below a fraction's bar, also with an exponent. */
+const ONE_TERM = new RegExp(
+  `^√?${oneOf(
+    // "1,250.5"
+    /\d[\d.,]*/,
+    // "x", "x̄", "Δy"
+    /Δ?\p{L}\p{M}?/u,
+    // the segment "AB"
+    /\p{Lu}{2}/u,
+    // "distance", "time in hours"
+    /\p{L}{4,}(?: \p{L}+)*/u,
+  )}[⁰-ₙ²³¹ᵢᵣ]*$`,
+  'u',
+);
+const asTerm = (text: string) => (ONE_TERM.test(text) ? text : `(${text})`);
 /** What stands above or below a fraction's bar. A word is one term, however short. */
 const termOf = (group: string) =>
   /^\s*\\text\{\p{L}+\}\s*$/u.test(group) ? plainFormula(group) : asTerm(plainFormula(group));
-const ROOTS: Record<string, string> = { 3: '∛', 4: '∜' };
 
-/** Commands and what they hold, as people write them: the blank of a question, "25°", "C(5, 2)" and "—light→". */
-const WRITTEN: [RegExp, string][] = [
-  [/\\underline\s*\{(?:[~\s]|\\[,;:! ]|\\q?quad|\\h?(?:space\*?|phantom)\s*\{[^{}]*\})+\}/g, '____'],
+/** Space in a formula: "~", "\,", "\quad", "\hspace{1cm}", "\phantom{xx}" */
+const SPACE = oneOf(/[~\s]/, /\\[,;:! ]/, /\\q?quad/, /\\h?(?:space\*?|phantom)\s*\{[^{}]*\}/);
+
+/** Commands as people write them. The order counts: later rows and patterns read what the earlier ones have written. */
+const COMMANDS_IN_WORDS: [RegExp, string][] = [
+  // the blank of a question: "\underline{\hspace{1cm}}"
+  [new RegExp(String.raw`\\underline\s*\{${SPACE}+\}`, 'g'), '____'],
+  // the same as "\_\_\_\_"
   [/\\_(?=\\_|[\s.,?!)]|$)/g, '_'],
+  // "\textcolor{red}{x}"
   [/\\(?:text)?color\s*\{[^{}]*\}/g, ''],
+  // "\ang{45}"
   [/\\ang\s*\{([^{}]*)\}/g, '$1°'],
+  // "\left| -7 \right|", "\lvert -7 \rvert"
   [/\\(?:left\s*(?:\||\\[lr]?vert\b)|lvert\b)\s*/g, '|'],
   [/\s*\\(?:right\s*(?:\||\\[lr]?vert\b)|rvert\b)/g, '|'],
+  // "\cos\theta"
   [/(?<![A-Za-z.:\\])\\(sin|cos|tan|log|ln)(?=\\)/g, '$1 '],
+  // the arc "\overset{\frown}{AB}"
   [/\\(?:(?:overset|stackrel)\s*\{\s*\\frown\s*\}|overarc|(?:over|wide)paren)/g, '\\widehat'],
+  // the line "\overset{\longleftrightarrow}{AB}"
   [/\\(?:overset|stackrel)\s*\{\s*\\(?:long)?((?:left)?right)arrow\s*\}/g, '\\over$1arrow'],
+  // "90^\circ", "90\circ", "37^{\circ C}"
   [/(?:\s*\^\s*|(?<=\d)\s*)(?:\\circ(?![A-Za-z])|\{\s*\\circ\s*([CF]?)\s*\})/g, '°$1'],
+  // "1{,}500"
   [/(?<=\d)\{,\}(?=\d)/g, ','],
+  // "\binom{5}{2}"
   [/\\[td]?binom\s*\{([^{}]*)\}\s*\{([^{}]*)\}/g, 'C($1, $2)'],
   [/\\hline/g, '———\\\\'],
+  // "\Delta y"
   [/\\Delta\s+(?=[A-Za-z])/g, 'Δ'],
+  // chemistry: "\ce{2H2 + O2 -> 2H2O}"
   [/(?<=\\ce\s*\{[^{}]*)->/g, '→'],
   [/(?<=\\ce\s*\{[^{}]*[A-Za-z)])\d+/g, '_{$&}'],
+  // "\xrightarrow{\text{light}}"
   [new RegExp(String.raw`\\xrightarrow\s*${GROUP}`, 'g'), '—$1→'],
 ];
 
 /** The digits under a bar go on for ever: "0.\overline{3}" is no 0.3. */
-const REPEATING = /(?<=[.\d])\\(?:overline|bar|dot)\s*\{(\d+)\}/g;
+const REPEATING_DIGITS = /(?<=[.\d])\\(?:overline|bar|dot)\s*\{(\d+)\}/g;
 
 /** The letters of "\times\text{base}" would run together into another name. */
-const JOINED = /\\([A-Za-z]+)(?=\\[a-z]+\s*\{)/g;
+const COMMAND_BEFORE_GROUP = /\\([A-Za-z]+)(?=\\[a-z]+\s*\{)/g;
 
 function withAccent(
   _found: string,
@@ -122,25 +175,26 @@ function withAccent(
 
 /** The text with its fractions, roots and styled words as people write them. */
 function withoutGroups(text: string): string {
-  const content = WRITTEN.reduce((plain, [command, written]) => plain.replace(command, written), text)
-    .replace(REPEATING, (_found, digits) => `${digits.repeat(digits.length > 1 ? 2 : 3)}…`)
+  const content = COMMANDS_IN_WORDS.reduce((plain, [command, words]) => plain.replace(command, words), text)
+    .replace(REPEATING_DIGITS, (_found, digits) => `${digits.repeat(digits.length > 1 ? 2 : 3)}…`)
+    // "x & x>0" in a row of cases
     .replace(/\\begin\{cases\}.*?\\end\{cases\}/gs, rows => rows.replace(/\s*&\s*/g, ', '))
-    .replace(JOINED, (found, name) => COMMANDS.get(name) ?? found);
+    .replace(COMMAND_BEFORE_GROUP, (found, name) => COMMANDS.get(name) ?? found);
   return content
     .replace(FRACTION, (found, whole, top, bottom, digit, below, at) => {
       const fraction = `${termOf(top ?? digit)}/${termOf(bottom ?? below)}`;
       if (whole) return /^\d+\/\d+$/.test(fraction) ? `${whole} ${fraction}` : `${whole}(${fraction})`;
-      return IS_FACTOR.test(content.slice(at + found.length)) ? `(${fraction})` : fraction;
+      return FACTOR.test(content.slice(at + found.length)) ? `(${fraction})` : fraction;
     })
     .replace(ROOT, (_found, degree = '', inner, sign) => {
-      return (ROOTS[degree] ?? `${degree && raised(degree)}√`) + asTerm(plainFormula(inner ?? sign));
+      return (ROOT_SIGNS[degree] ?? `${degree && raised(degree)}√`) + asTerm(plainFormula(inner ?? sign));
     })
-    .replace(ACCENTED, withAccent)
-    .replace(STYLED, (_found, inner) => inner.replace(/\S(?:.*\S)?/s, plainFormula));
+    .replace(ACCENTED_TEXT, withAccent)
+    .replace(STYLED_TEXT, (_found, inner) => inner.replace(/\S(?:.*\S)?/s, plainFormula));
 }
 
 /** An exponent or index: in braces, as a command, or as it stands. */
-function small(_found: string, mark: string, group?: string, command = '', sign = ''): string {
+function raisedOrLowered(_found: string, mark: string, group?: string, command = '', sign = ''): string {
   const text = group === undefined ? (COMMANDS.get(command) ?? sign) : plainFormula(group);
   if (/^[°′]$/.test(text)) return text;
   return mark === '^' ? raised(text) : subscript(text);
@@ -149,11 +203,14 @@ function small(_found: string, mark: string, group?: string, command = '', sign 
 /** The inside of a formula. */
 const plainFormula = (formula: string): string =>
   withoutGroups(formula)
-    .replace(SMALL, small)
+    .replace(EXPONENT_OR_INDEX, raisedOrLowered)
     // The demand "Q_d"
     .replace(/(?<=\p{Lu})_(?=\p{Ll}(?!\p{L}))/gu, '')
+    // "\begin{array}{lcr}", "\end{array}" and the "&" between its columns
     .replace(/\\(begin|end)\{\w+\*?\}(\{[lcr|]+\})?|(?<!\\)&/g, '')
+    // "\angle{ABC}"
     .replace(/(\\[A-Za-z]+)\{/g, '$1 {')
+    // Braces that only hold together: "{-7}". Those of the set "\{1, 2\}" stay.
     .replace(/(?<!\\)\{([^{},|]*)\}/g, '$1')
     .replace(/\\\\/g, '\n')
     .replace(/\\[,;:! ]/g, ' ')
@@ -165,19 +222,24 @@ const plainFormula = (formula: string): string =>
 /** A text around formulas. A backslash may stand in the path of a file, and "file_{name}" is the place of a name. */
 const withoutCommands = (text: string): string =>
   withoutGroups(text)
-    .replace(BRACED, (found, mark, group, command) =>
-      /^_\{\D+$/.test(found) ? found : small(found, mark, group, command),
+    .replace(BRACED_EXPONENT_OR_INDEX, (found, mark, group, command) =>
+      /^_\{\D+$/.test(found) ? found : raisedOrLowered(found, mark, group, command),
     )
     .replace(/(?<![A-Za-z.:\\])\\([A-Za-z]+)(?![\\A-Za-z])/g, (found, name) => COMMANDS.get(name) ?? found);
 
+/** "\begin{pmatrix} 1 & 2 \end{pmatrix}" */
 const ENVIRONMENT = /\\begin\{(\w+\*?)\}[\s\S]*?\\end\{\1\}/g;
 /** "1$\frac{1}{2}$ cups" are not 11/2. */
 const WHOLE_NUMBER = /\d(?=(?:\$|\\\()\s*\\[dt]?frac)/g;
-const MARKED = /\$\$([\s\S]+?)\$\$|\\\[([\s\S]+?)\\\]|\\\(([\s\S]+?)\\\)/g;
-/** "$5 and $10" are prices, "$A$1" is a cell, and "Price ($)" a column. */
-const IN_DOLLARS = new RegExp(
+/** "$$x$$", "\[x\]" and "\(x\)" */
+const FORMULA_IN_OWN_MARKS = /\$\$([\s\S]+?)\$\$|\\\[([\s\S]+?)\\\]|\\\(([\s\S]+?)\\\)/g;
+
+/** The first and last sign in "$x + 5$". "$5 and $10" are prices, "$A$1" is a cell, and "Price ($)" a column. */
+const FIRST_SIGN = String.raw`[\p{L}\d₱\uE000\\([{|+−-]`;
+const LAST_SIGN = String.raw`[^\s$\\([{]`;
+const FORMULA_IN_DOLLARS = new RegExp(
   [
-    String.raw`(?<![\\$\p{L}\d])\$([\p{L}\d₱\uE000\\([{|+−-](?:[^$\n]*[^\s$\\([{])?)\$(?![\p{L}\d$])`,
+    String.raw`(?<![\\$\p{L}\d])\$(${FIRST_SIGN}(?:[^$\n]*${LAST_SIGN})?)\$(?![\p{L}\d$])`,
     // Signs of a formula in it, as in "H$_2$O". What follows it may be no name of a program's value.
     String.raw`\$([^$\n;"]*[\\^_][^$\n;"]*[^\s$\\])\$(?![\d$]|[\p{L}_]{3})`,
   ].join('|'),
@@ -192,7 +254,7 @@ const ESCAPED_PERCENT = /(?<=\d)\\%/g;
 /** The text with its formulas as people write them without a formula editor: "3/4", "x²", "√16". */
 export function withoutLatex(text: string): string {
   if (!/[\\$\f\t\r\n\b]|[\^_]\{/.test(text) || JSON_TEXT.test(text)) return text;
-  const whole = SWALLOWED.reduce((mended, [lost, letters]) => mended.replace(lost, letters), text);
+  const whole = LOST_BACKSLASHES.reduce((mended, [lost, letters]) => mended.replace(lost, letters), text);
   if (!/[\\$]|[\^_]\{/.test(whole)) return text;
   return outsideCode(whole, part =>
     withoutCommands(
@@ -200,11 +262,13 @@ export function withoutLatex(text: string): string {
         .replace(ESCAPED_PRICE, PRICE_SIGN)
         .replace(ESCAPED_PERCENT, '%')
         .replace(WHOLE_NUMBER, '$& ')
-        .replace(MARKED, (_found, ...inner) => plainFormula(inner.slice(0, 3).find(Boolean)))
-        .replace(IN_DOLLARS, (_found, plain, marked) => plainFormula(plain ?? marked))
+        .replace(FORMULA_IN_OWN_MARKS, (_found, ...inner) => plainFormula(inner.slice(0, 3).find(Boolean)))
+        .replace(FORMULA_IN_DOLLARS, (_found, formula, formulaInWord) =>
+          plainFormula(formula ?? formulaInWord),
+        )
         .replace(ENVIRONMENT, plainFormula),
     )
-      .replace(SAID_TWICE, '$1 ')
+      .replace(REPEATED_FIGURE, '$1 ')
       .replace(/(?<=[∠△⊙]) (?=[\p{L}\d])/gu, '')
       .replaceAll(PRICE_SIGN, '$'),
   );
