@@ -1,4 +1,4 @@
-import { withoutMarks } from '../question-format/list-marks';
+import { withoutItemMarks } from '../question-format/list-marks';
 import { type LabAssessmentQuestion, pointsOf, sameAnswer } from './assessment';
 import { wholeNumber } from './records';
 
@@ -43,7 +43,9 @@ export function pastedOptions(text: string): string | null {
   const isLettered = lines.every(
     (line, position) => /^.[.)]/.test(line) && line.toUpperCase().charCodeAt(0) === 65 + position,
   );
-  const options = isLettered ? lines.map(line => line.replace(/^.[.)]+/, '').trim()) : withoutMarks(lines);
+  const options = isLettered
+    ? lines.map(line => line.replace(/^.[.)]+/, '').trim())
+    : withoutItemMarks(lines);
   return options.filter(Boolean).join(', ');
 }
 

@@ -1,5 +1,5 @@
 import { gradeQuestion } from '../results/grading-rules';
-import { withoutMarks } from './list-marks';
+import { withoutItemMarks } from './list-marks';
 import { COPY_THIS, type PageFormat } from './page-format';
 import type { Question } from './question';
 import {
@@ -57,9 +57,9 @@ function checkCount(question: string, listed: number, report: Report): void {
 }
 
 const ADVICE = {
-  tooMuch:
+  moreThanAnAnswer:
     'Students must type all of this line. Write one answer a line, and in the question how many you ask for.',
-  also: (spelling: string) =>
+  acceptToo: (spelling: string) =>
     `Write "- ${spelling}" below the others to accept that too, and in the question how many you ask for.`,
 };
 
@@ -84,7 +84,7 @@ function checkAnswers(lines: Line[], keys: string[], report: Report): void {
     if (/\b(?:ENUM|ANSWERS?):/i.test(key)) {
       report('This counts as an answer. Begin each question with "ENUM:", and nothing in front of it.', line);
     }
-    if (/\p{L}{2}\s?\/\s?\p{L}{2}| \/ /u.test(key)) report(ADVICE.tooMuch, line);
+    if (/\p{L}{2}\s?\/\s?\p{L}{2}| \/ /u.test(key)) report(ADVICE.moreThanAnAnswer, line);
     checkTypedKeys(line, [key], answers, ADVICE, report);
   });
 }
@@ -110,7 +110,7 @@ const read = (text: string) =>
       report('Write the answers below this line, one a line. What stands here is not read.', header);
     }
     const answerLines = lines.slice(headerAt + 1).filter(line => !begins(line.text, 'NOTE:'));
-    const keys = withoutMarks(answerLines.map(line => line.text));
+    const keys = withoutItemMarks(answerLines.map(line => line.text));
     const answers = keys.filter(Boolean);
     if (!answers.length) {
       report('Write the answers below this line, one a line: "- Answer".', header);

@@ -5,9 +5,9 @@ import { joinQuestions, type Line, oneLine, type Report, readBlocks, singleBlank
 import { checkTypedKeys } from './typed-key';
 
 const ADVICE = {
-  tooMuch:
+  moreThanAnAnswer:
     'Students must type all of this. Leave only the answer, and write other accepted ones after a "/".',
-  also: (spelling: string) => `Write "/ ${spelling}" after it to accept that too.`,
+  acceptToo: (spelling: string) => `Write "/ ${spelling}" after it to accept that too.`,
 };
 
 /** The answer on the line below a question, which begins with `keyword`. */

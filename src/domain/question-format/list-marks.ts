@@ -1,7 +1,7 @@
 import { singleBlanks } from './reading';
 
 /** What marks a line of a list, whatever the other lines have. */
-export const MARK = new RegExp(
+export const ITEM_MARK = new RegExp(
   `^(?:${[
     /[•*●○■▪◦⁃⦁∙]/,
     /[-–—·‣→]\s|-$/,
@@ -41,9 +41,9 @@ function countedLines(lines: string[]): string[] {
 }
 
 /** Each line of a list without what marks it. */
-export function withoutMarks(lines: string[]): string[] {
+export function withoutItemMarks(lines: string[]): string[] {
   const counted = countedLines(lines);
-  const texts = lines.map(line => line.replace(counted.includes(line) ? COUNTER : MARK, ''));
+  const texts = lines.map(line => line.replace(counted.includes(line) ? COUNTER : ITEM_MARK, ''));
   const areAllMarked = lines.every((line, index) => texts[index] !== line || PERHAPS_MARK.test(line));
   return texts.map((text, index) =>
     singleBlanks(areAllMarked && text === lines[index] ? text.replace(PERHAPS_MARK, '') : text).trim(),
