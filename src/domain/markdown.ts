@@ -1,6 +1,19 @@
-/** "**Una**: ang *bayanihan*", "**Answer:**B" and "k**um**ain", but not "2 * 3", "2**3", "(x+1)*(x+2)*(x+3)", "(*)" or a comment in CSS. */
-export const EMPHASIS =
-  /(?:(?<![\p{L}\p{N}*)]|(?<!\S)\/)|(?<=\p{L})(?=\*\*[\p{L}-]+\*\*))(\*{1,3})(?=[^\s*),.;:!?])((?:.*?|(?<=\*\*)[^*]*)[^\s*])\1(?:(?![\p{L}\p{N}*])|(?<=[.:?!]\*\*)(?!\*)|(?<=\*\*[\p{L}-]+\*\*)(?=\p{L}))/gu;
+/** "**um**" in "k**um**ain" */
+const BOLD_PART_OF_WORD = String.raw`\*\*[\p{L}-]+\*\*`;
+
+/** "**Una**: ang *bayanihan*", "**Answer:**B" and "k**um**ain" */
+export const EMPHASIS = new RegExp(
+  [
+    // What opens it. The asterisks of "2*3", "(x+1)*2" and "/* a comment in CSS */" don't.
+    String.raw`(?:(?<![\p{L}\p{N}*)]|(?<!\S)\/)|(?<=\p{L})(?=${BOLD_PART_OF_WORD}))`,
+    String.raw`(\*{1,3})(?=[^\s*),.;:!?])`,
+    // The text. A bold one can hold single asterisks.
+    String.raw`((?:.*?|(?<=\*\*)[^*]*)[^\s*])\1`,
+    // What closes it. A letter follows right behind a label or a part of a word only.
+    String.raw`(?:(?![\p{L}\p{N}*])|(?<=[.:?!]\*\*)(?!\*)|(?<=${BOLD_PART_OF_WORD})(?=\p{L}))`,
+  ].join(''),
+  'gu',
+);
 
 /** "# of pupils" is none. */
 const HEADING_MARK = /^[ \t]*#{2,6}[ \t]+/gm;
