@@ -41,7 +41,7 @@ export async function readBody(c: Context): Promise<Row> {
   return body;
 }
 
-function stored(name: string, kind: Kind, value: unknown): unknown {
+function columnValue(name: string, kind: Kind, value: unknown): unknown {
   if (value === null) return null;
   switch (kind) {
     case 'text':
@@ -62,7 +62,7 @@ function stored(name: string, kind: Kind, value: unknown): unknown {
 export function pick(body: Row, fields: Fields): Row {
   const row: Row = {};
   for (const [name, kind] of Object.entries(fields)) {
-    if (body[name] !== undefined) row[name] = stored(name, kind, body[name]);
+    if (body[name] !== undefined) row[name] = columnValue(name, kind, body[name]);
   }
   return row;
 }

@@ -34,7 +34,7 @@ const errorPage = '<!DOCTYPE html><html><body><h1>Bad gateway</h1></body></html>
 /** Lets tests make things go wrong as they do in schools. Runs before every other handler. */
 export function faults(records: Records, switches: Switches, fill: () => Promise<unknown>) {
   let planned: Fault[] = [];
-  let held: (Requests & { release(): void })[] = [];
+  let heldRequests: (Requests & { release(): void })[] = [];
 
   const disturb: Handler = async (c, next) => {
     const { method, path } = c.req;
@@ -47,8 +47,8 @@ export function faults(records: Records, switches: Switches, fill: () => Promise
     if (switches.hostedAway && /^\/(auth|rest)\//.test(path)) return cut();
 
     const address = c.req.url.slice(new URL(c.req.url).origin.length);
-    const meant = (requests: Requests) => requests.method === method && address.startsWith(requests.path);
-    const fault = planned.find(meant);
+    const isMeant = (requests: Requests) => requests.method === method && address.startsWith(requests.path);
+    const fault = planned.find(isMeant);
     if (fault && --fault.times <= 0) planned = planned.filter(other => other !== fault);
 
     if (fault?.delay) await wait(fault.delay);
@@ -64,7 +64,7 @@ export function faults(records: Records, switches: Switches, fill: () => Promise
         return RESPONSE_ALREADY_SENT;
       case 'held': {
         const { method, path } = fault;
-        await new Promise<void>(release => held.push({ method, path, release }));
+        await new Promise<void>(release => heldRequests.push({ method, path, release }));
         return next();
       }
     }
@@ -74,12 +74,12 @@ export function faults(records: Records, switches: Switches, fill: () => Promise
     await next();
     if (switches.unstamped) c.header('ETag', undefined);
     if (switches.unmeasured) c.header('Content-Length', undefined);
-    for (const request of held.filter(meant)) request.release();
-    held = held.filter(request => !meant(request));
+    for (const request of heldRequests.filter(isMeant)) request.release();
+    heldRequests = heldRequests.filter(request => !isMeant(request));
     if (fault?.as === 'lost') c.res = cut();
   };
 
-  function empty(): void {
+  function deleteRecords(): void {
     const tables = records.all(`SELECT name FROM sqlite_master
       WHERE type = 'table' AND name NOT IN ('settings', 'changes')`);
     for (const { name } of tables) records.run(`DELETE FROM ${name}`);
@@ -100,17 +100,17 @@ export function faults(records: Records, switches: Switches, fill: () => Promise
     })
     .post('/usual', c => {
       planned = [];
-      for (const request of held.splice(0)) request.release();
+      for (const request of heldRequests.splice(0)) request.release();
       Object.assign(switches, usual);
       records.run('UPDATE changes SET count = count + 1');
       return c.json({ success: true });
     })
     .post('/empty', c => {
-      empty();
+      deleteRecords();
       return c.json({ success: true });
     })
     .post('/seed', async c => {
-      empty();
+      deleteRecords();
       return c.json(await fill());
     });
 

@@ -11,10 +11,11 @@ export const sparedAccounts = () => ({ kept_email: adminEmail(), demo_email: sam
 /** Keeps the hash of the chosen password, or of a random one at the first start, which alone can tell it. */
 export async function setUpAdmin(records: Records) {
   const chosen = process.env.OVRANA_ADMIN_PASSWORD;
-  const made = chosen || records.readSetting('admin_password') ? undefined : randomBytes(8).toString('hex');
-  const password = chosen || made;
+  const randomPassword =
+    chosen || records.readSetting('admin_password') ? undefined : randomBytes(8).toString('hex');
+  const password = chosen || randomPassword;
   if (password) records.writeSetting('admin_password', await hashed(password));
-  return { email: adminEmail(), password: made };
+  return { email: adminEmail(), password: randomPassword };
 }
 
 export async function isAdmin(records: Records, email: string, password: unknown): Promise<boolean> {

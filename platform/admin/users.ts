@@ -60,10 +60,10 @@ export function users(records: Records): Hono {
       return c.json({ success: true });
     })
     .post('/delete-all-teachers', async c => {
-      const kept = text((await readBody(c)).keepEmail) || refuse(400, 'The account to keep is required');
+      const keptEmail = text((await readBody(c)).keepEmail) || refuse(400, 'The account to keep is required');
       return c.json({
         success: true,
-        deleted: deletePeople('SELECT email FROM teachers WHERE email <> ?', kept),
+        deleted: deletePeople('SELECT email FROM teachers WHERE email <> ?', keptEmail),
       });
     })
     .post('/purge-users', c => {

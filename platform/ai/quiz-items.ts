@@ -24,13 +24,13 @@ export function factsIn(text: string): Fact[] {
     .split(/(?<=[.!?])\s+|\n{2,}/)
     .map(sentence => sentence.replace(/\s+/g, ' ').trim())
     .filter(sentence => sentence.length <= 300 && wordsOf(sentence).length >= 3);
-  const asked = new Set<string>();
+  const usedTerms = new Set<string>();
   return [...new Set(sentences)].slice(0, 200).flatMap(sentence => {
     const [term] = wordsOf(sentence)
-      .filter(word => !asked.has(word.toLowerCase()))
+      .filter(word => !usedTerms.has(word.toLowerCase()))
       .sort((a, b) => b.length - a.length);
     if (!term) return [];
-    asked.add(term.toLowerCase());
+    usedTerms.add(term.toLowerCase());
     return { sentence, term };
   });
 }

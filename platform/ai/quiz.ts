@@ -19,10 +19,12 @@ function sampleQuiz(prompt: string, attachments: string[]) {
   const source = attachments
     .join('\n\n')
     .replace(/^(--- (CONTENT FROM|END OF) |\[Could not extract ).*$/gm, '');
-  const read = factsIn(source);
+  const sourceFacts = factsIn(source);
   // An item needs four different terms.
-  const spare = studyFacts(topic).filter(({ term }) => !read.some(fact => fact.term.toLowerCase() === term));
-  const facts = read.length >= 4 ? read : [...read, ...spare];
+  const studyQuestions = studyFacts(topic).filter(
+    ({ term }) => !sourceFacts.some(fact => fact.term.toLowerCase() === term),
+  );
+  const facts = sourceFacts.length >= 4 ? sourceFacts : [...sourceFacts, ...studyQuestions];
 
   const questions = Array.from({ length: count }, (_, i) => {
     const [fact, ...others] = [0, 1, 2, 3].map(offset => facts[(i + offset) % facts.length]);

@@ -66,14 +66,14 @@ export function lessons(records: Records): Hono {
     const teacherId = requireTeacher(records, body.teacher_id);
     const code = text(body.classroom_code);
     if (!code || !text(body.title)) refuse(400, 'Title and lesson code are required');
-    const taken = records.one(
+    const sameCode = records.one(
       `SELECT classroom_code FROM lessons
       WHERE classroom_code = ? OR (classroom_code = ? COLLATE NOCASE AND teacher_id <> ?)`,
       code,
       code,
       teacherId,
     );
-    if (taken) refuse(409, `A lesson with the code "${taken.classroom_code}" already exists`);
+    if (sameCode) refuse(409, `A lesson with the code "${sameCode.classroom_code}" already exists`);
     const created = { status: 'published', created_at: new Date().toISOString() };
     const row = { ...created, ...lessonRow(body), classroom_code: code, teacher_id: teacherId };
     const lessonId = records.insert('lessons', { id: newLessonId(records), ...row });

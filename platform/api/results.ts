@@ -16,9 +16,9 @@ function resultRow(body: Row): Row {
 
 /** The results that meet every filter given, newest first. */
 function search(records: Records, filters: Record<string, string | number | undefined>): Row[] {
-  const given = Object.entries(filters).filter(([, value]) => value !== undefined);
-  const where = given.map(([name]) => `${name} = @${name}`).join(' AND ');
-  return records.all(`SELECT * FROM results WHERE ${where} ORDER BY id DESC`, Object.fromEntries(given));
+  const conditions = Object.entries(filters).filter(([, value]) => value !== undefined);
+  const where = conditions.map(([name]) => `${name} = @${name}`).join(' AND ');
+  return records.all(`SELECT * FROM results WHERE ${where} ORDER BY id DESC`, Object.fromEntries(conditions));
 }
 
 export function results(records: Records, switches: Switches): Hono {
@@ -32,11 +32,11 @@ export function results(records: Records, switches: Switches): Hono {
       student_username: query.student_username,
       student_lrn: query.student_lrn,
     };
-    const given = Object.values(filters).filter(value => value !== undefined).length;
-    if (!given) refuse(400, 'A teacher, a student or a lesson is required');
-    const known =
-      given === 1 && filters.teacher_id && unchanged(c, records.stateOf('results', filters.teacher_id));
-    return known || c.json({ results: search(records, filters) });
+    const filterCount = Object.values(filters).filter(value => value !== undefined).length;
+    if (!filterCount) refuse(400, 'A teacher, a student or a lesson is required');
+    const notModified =
+      filterCount === 1 && filters.teacher_id && unchanged(c, records.stateOf('results', filters.teacher_id));
+    return notModified || c.json({ results: search(records, filters) });
   });
 
   app.post('/', async c => {

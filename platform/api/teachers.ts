@@ -22,8 +22,8 @@ export function requireTeacher(records: Records, value: unknown): number {
 
 /** The teacher's record; made from `profile` when there is none yet. */
 export function teacherOf(records: Records, email: string, profile: Row): Row {
-  const known = findTeacher(records, email);
-  if (known) return known;
+  const teacher = findTeacher(records, email);
+  if (teacher) return teacher;
   records.insert('teachers', {
     email: email.toLowerCase(),
     full_name: text(profile.fullName) || email,

@@ -71,11 +71,11 @@ export function hostedAuth(records: Records, accounts: Accounts, switches: Switc
       refuse(400, 'validation_failed', 'Unable to validate email address: invalid format');
     }
     const password = checkPassword(body.password);
-    const known = accounts.byEmail(email);
-    if (known?.confirmed_at) refuse(422, 'user_already_exists', 'User already registered');
+    const account = accounts.byEmail(email);
+    if (account?.confirmed_at) refuse(422, 'user_already_exists', 'User already registered');
     // An unconfirmed account keeps its first password: nobody has shown yet whose address it is.
     const user =
-      known ??
+      account ??
       accounts.create(email, await hashed(password), (body.data as Row) ?? {}, !switches.confirmation);
     if (user.confirmed_at) return c.json(signIn(user));
     accounts.mail(user, 'signup');

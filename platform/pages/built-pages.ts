@@ -26,9 +26,9 @@ export async function builtPages(): Promise<Hono> {
 
   async function load(path: string): Promise<File | undefined> {
     const info = await stat(path).catch(() => undefined);
-    const known = files.get(path);
+    const loaded = files.get(path);
     // After a new build, pages that are open still ask for the parts of the old one.
-    if (!info?.isFile() || known?.modified === info.mtimeMs) return known;
+    if (!info?.isFile() || loaded?.modified === info.mtimeMs) return loaded;
     const content = await readFile(path);
     const type = getMimeType(path) ?? 'application/octet-stream';
     const file = { modified: info.mtimeMs, content, type, tag: tagOf(content), compressed: {} };

@@ -32,7 +32,7 @@ const PARTS = {
 };
 type Part = keyof typeof PARTS;
 
-const withoutMarks = (line: string) =>
+const withoutLineMark = (line: string) =>
   line
     .replace(/^(#+|[-*•]|\d+[.)]|[A-Z][.)]|[IVX]+\.)\s+/, '')
     .replaceAll('**', '')
@@ -67,7 +67,7 @@ function joinWrapped(lines: string[]): string[] {
 function readSections(lines: string[], topic: string): Section[] {
   const sections: Section[] = [{ heading: topic, sentences: [] }];
   for (const line of lines) {
-    const text = withoutMarks(line);
+    const text = withoutLineMark(line);
     const { heading, sentences } = sections.at(-1)!;
     if (isHeading(line)) sections.push({ heading: text.replace(/:$/, ''), sentences: [] });
     else if (sentences.length && line.includes('|') !== sentences[0].includes('|'))
@@ -124,20 +124,20 @@ function questionsOn(sentences: string[]): Draft[] {
 
 export function sampleOutline(text: string, subject: string) {
   const lines = nonBlankLines(text).filter(line => !/^(--- Page \d+ ---|[-=|:\s]+)$/.test(line));
-  const first = withoutMarks(lines[0] ?? text);
+  const first = withoutLineMark(lines[0] ?? text);
   // A PDF's page, or a pasted paragraph, arrives as one long line.
   const title = first.length > 100 ? first.split(/\s{2,}|(?<=[.?!])\s/)[0].slice(0, 100) : first;
   const rest = first.slice(title.length).trim();
-  const named = lines.find(line => TOPIC_LINE.test(withoutMarks(line)));
-  const topic = named ? withoutMarks(named).replace(TOPIC_LINE, '$1') : title;
+  const topicLine = lines.find(line => TOPIC_LINE.test(withoutLineMark(line)));
+  const topic = topicLine ? withoutLineMark(topicLine).replace(TOPIC_LINE, '$1') : title;
   const body = joinWrapped([...(rest ? rest.split(/\s{2,}/) : []), ...lines.slice(1)]);
-  const read = readSections(
-    body.filter(line => line !== named && !isForTheOffice(line) && !PLAN_HEAD.test(line)),
+  const planSections = readSections(
+    body.filter(line => line !== topicLine && !isForTheOffice(line) && !PLAN_HEAD.test(line)),
     topic,
   );
-  const sections = read.length
-    ? read
-    : [{ heading: topic, sentences: [topic, ...lines.slice(1).map(withoutMarks)] }];
+  const sections = planSections.length
+    ? planSections
+    : [{ heading: topic, sentences: [topic, ...lines.slice(1).map(withoutLineMark)] }];
 
   const partOf = ({ heading }: Section) =>
     (Object.keys(PARTS) as Part[]).find(part => PARTS[part].test(heading));
@@ -149,7 +149,7 @@ export function sampleOutline(text: string, subject: string) {
   const headings = main.slice(0, POINTS_PER_SLIDE).map(({ heading }) => heading);
   const openings = main.slice(0, POINTS_PER_SLIDE).map(({ sentences }) => sentences[0]);
   /** What the plan has of a part. */
-  const own = (part: Part, type?: string) =>
+  const draftsFor = (part: Part, type?: string) =>
     draftsOf(
       sections.filter(section => partOf(section) === part),
       type,
@@ -157,27 +157,31 @@ export function sampleOutline(text: string, subject: string) {
   const orUsual = (drafts: Draft[], title: string, contentType: string, contentPoints: string[]) =>
     drafts.length ? drafts : [{ title, contentType, contentPoints }];
 
-  const before = {
-    Objectives: orUsual(own('Objectives', 'numbered'), 'What We Will Learn', 'numbered', headings),
-    Motivation: orUsual(own('Motivation'), 'Before We Begin', 'interactiveCheckpoint', [
+  const draftsBefore = {
+    Objectives: orUsual(draftsFor('Objectives', 'numbered'), 'What We Will Learn', 'numbered', headings),
+    Motivation: orUsual(draftsFor('Motivation'), 'Before We Begin', 'interactiveCheckpoint', [
       `What do you already know about "${topic}"?`,
       'Tell your partner one thing that you want to find out.',
     ]),
   };
-  const after = {
-    Activity: orUsual(own('Activity', 'stepByStep'), 'Your Turn', 'stepByStep', [
+  const draftsAfter = {
+    Activity: orUsual(draftsFor('Activity', 'stepByStep'), 'Your Turn', 'stepByStep', [
       'Choose one idea from the lesson.',
       'Explain it to a partner in your own words.',
       'Share an example with the class.',
     ]),
-    Assessment: [...questionsOn(statements), ...own('Assessment', 'numbered')],
-    Takeaways: orUsual(own('Takeaways', 'bullets'), 'Key Takeaways', 'bullets', openings),
-    References: orUsual(own('References', 'bullets'), 'References', 'bullets', [
+    Assessment: [...questionsOn(statements), ...draftsFor('Assessment', 'numbered')],
+    Takeaways: orUsual(draftsFor('Takeaways', 'bullets'), 'Key Takeaways', 'bullets', openings),
+    References: orUsual(draftsFor('References', 'bullets'), 'References', 'bullets', [
       `The lesson plan "${topic}"`,
     ]),
   };
-  const room = MOST_SLIDES - Object.values({ ...before, ...after }).flat().length;
-  const slides = Object.entries({ ...before, Discussion: draftsOf(discussed).slice(0, room), ...after })
+  const room = MOST_SLIDES - Object.values({ ...draftsBefore, ...draftsAfter }).flat().length;
+  const slides = Object.entries({
+    ...draftsBefore,
+    Discussion: draftsOf(discussed).slice(0, room),
+    ...draftsAfter,
+  })
     .flatMap(([part, drafts]) => drafts.map(draft => ({ part, ...draft })))
     .map((draft, index) => ({
       slideNumber: index + 1,

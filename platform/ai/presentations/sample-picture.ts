@@ -17,12 +17,12 @@ const LEFT = (WIDTH - LETTERING[0].length * DOT) / 2;
 const TOP = (HEIGHT - LETTERING.length * DOT) / 2;
 
 function chunk(type: string, data: Buffer): Buffer {
-  const whole = Buffer.alloc(data.length + 12);
-  whole.writeUInt32BE(data.length);
-  whole.write(type, 4);
-  data.copy(whole, 8);
-  whole.writeUInt32BE(crc32(whole.subarray(4, -4)), data.length + 8);
-  return whole;
+  const chunk = Buffer.alloc(data.length + 12);
+  chunk.writeUInt32BE(data.length);
+  chunk.write(type, 4);
+  data.copy(chunk, 8);
+  chunk.writeUInt32BE(crc32(chunk.subarray(4, -4)), data.length + 8);
+  return chunk;
 }
 
 /** A PNG of a gradient that the prompt chooses, lettered SAMPLE. */

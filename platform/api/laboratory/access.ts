@@ -38,12 +38,12 @@ export function labAccess(records: Records): Hono {
       refuse(404, 'There is no laboratory with this code. Please check the lab code.');
     if (!code.active && !admitted)
       refuse(403, 'This lab code is not active right now. Please ask your teacher.');
-    const known = usernamesAt(code.teacher_id, text(body.student_lrn)).flatMap<Row>(
+    const students = usernamesAt(code.teacher_id, text(body.student_lrn)).flatMap<Row>(
       username => findStudent(records, username) ?? [],
     );
-    if (!known.length) refuse(404, 'This username is not registered yet. Please contact your teacher.');
+    if (!students.length) refuse(404, 'This username is not registered yet. Please contact your teacher.');
     const student =
-      known.find(({ teacher_id }) => teacher_id === code.teacher_id) ??
+      students.find(({ teacher_id }) => teacher_id === code.teacher_id) ??
       refuse(
         403,
         'This lab code belongs to a different teacher than your username. Please ask the teacher of this class for your username and the lab code.',

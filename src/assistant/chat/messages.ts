@@ -18,23 +18,25 @@ const STORED_TURNS = 25;
 const storedTurns = () => turnsOf(readJson('localStorage', TEACHER_KEYS.assistantHistory));
 
 /** The turns of this tab's conversation that are stored. */
-let saved: AssistantTurn[] = [];
+let savedTurns: AssistantTurn[] = [];
 
 /** Stores only what was added or cleared here: another tab's conversation may stand there too. */
 export function saveHistory(): void {
   const { history } = assistant;
-  const cleared = new Set(saved.filter(turn => !history.includes(turn)).map(turn => JSON.stringify(turn)));
+  const cleared = new Set(
+    savedTurns.filter(turn => !history.includes(turn)).map(turn => JSON.stringify(turn)),
+  );
   const turns = [
     ...storedTurns().filter(turn => !cleared.has(JSON.stringify(turn))),
-    ...history.filter(turn => !saved.includes(turn)),
+    ...history.filter(turn => !savedTurns.includes(turn)),
   ];
   if (writeKey('localStorage', TEACHER_KEYS.assistantHistory, JSON.stringify(turns.slice(-STORED_TURNS))))
-    saved = [...history];
+    savedTurns = [...history];
 }
 
 export function loadHistory(): void {
   assistant.history = storedTurns();
-  saved = [...assistant.history];
+  savedTurns = [...assistant.history];
 }
 
 export function recordTurn(role: AssistantTurn['role'], content: string): void {

@@ -55,8 +55,8 @@ export function chooseOwnKey(provider: keyof typeof OWN_KEYS, key: string): void
 /** The shared entries decide: another tool may have replaced or removed a key that we hold a copy of. */
 export function renewKeys(): void {
   for (const [provider, { field, shared }] of Object.entries(OWN_KEYS)) {
-    const held = assistant[field];
-    if (!held || held === shared() || unstoredKeys.has(held)) continue;
+    const heldKey = assistant[field];
+    if (!heldKey || heldKey === shared() || unstoredKeys.has(heldKey)) continue;
     assistant[field] = shared();
     if (!assistant[field] && assistant.currentProvider === provider)
       assistant.currentProvider = 'google-default';

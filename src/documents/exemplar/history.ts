@@ -80,9 +80,9 @@ function storeFirst(entry: SavedExemplar, deleted: string[] = []): boolean | und
 export function saveToStorage(data: unknown, request: ExemplarRequest): string {
   const now = new Date();
   const id = String(now.getTime());
-  const kept = keptOf(request);
-  state.madeFrom = kept;
-  const entry = { id, ...kept, data, createdAt: now.toISOString() };
+  const keptRequest = keptOf(request);
+  state.madeFrom = keptRequest;
+  const entry = { id, ...keptRequest, data, createdAt: now.toISOString() };
   const isStored = storeFirst(entry);
   state.savedId = isStored ? id : '';
   setUnsaved(!isStored);
@@ -101,9 +101,9 @@ function fill(id: string, value: unknown): void {
 }
 
 /** The model words these freely ("7", "First Quarter") or leaves them out; the form's own choice then serves. */
-function choose(id: string, written: unknown, chosen: string): void {
-  fill(id, written || chosen);
-  if (!field(id).value) fill(id, chosen);
+function choose(id: string, fromModel: unknown, fromForm: string): void {
+  fill(id, fromModel || fromForm);
+  if (!field(id).value) fill(id, fromForm);
 }
 
 const TEACHER_DETAILS = Object.entries({
@@ -139,8 +139,8 @@ function loadSavedExemplar(id: string): void {
     'content-standard': [entry.contentStandards, curriculum.contentStandards],
     'performance-standard': [entry.performanceStandards, curriculum.performanceStandards],
   };
-  for (const [id, [typed, written]] of Object.entries(aims)) fill(id, typed || written);
-  noteAutofilled(Object.entries(aims).flatMap(([id, [typed]]) => (typed ? [] : id)));
+  for (const [id, [fromForm, fromModel]] of Object.entries(aims)) fill(id, fromForm || fromModel);
+  noteAutofilled(Object.entries(aims).flatMap(([id, [fromForm]]) => (fromForm ? [] : id)));
   fill('additional-notes', entry.additionalNotes || recordOf(meta).additionalNotes);
   state.madeFrom = keptOf(buildExemplarPayload());
 }

@@ -55,9 +55,9 @@ export async function lpGenerateLessonPlan(): Promise<void> {
     redraw();
     goToPlan();
     lpSaveLessonPlan();
-    const empty = emptyParts(lessonPlan);
-    if (empty.length && state.currentSavedId)
-      showMessage(`The AI left these parts empty: ${empty.join('; ')}.`, 'info');
+    const emptyLabels = emptyParts(lessonPlan);
+    if (emptyLabels.length && state.currentSavedId)
+      showMessage(`The AI left these parts empty: ${emptyLabels.join('; ')}.`, 'info');
   } catch (error) {
     const message = messageOf(error);
     showMessage(message ? withAdvice(message) : 'Failed to generate lesson plan. Please try again.');

@@ -52,12 +52,13 @@ const editor = ({ key, content }: LessonPlanSection, heading: string) => html`
 
 function parts(sections: LessonPlanSection[], isEditable: boolean): TemplateResult[] {
   const { focusPart } = state.form;
-  const shown = focusFirst(sections, focusPart);
-  return shown.map((section, position) => {
+  const orderedSections = focusFirst(sections, focusPart);
+  return orderedSections.map((section, position) => {
     const { key } = section;
     const heading = section.label || key;
     const isFocus = position === 0 && key === focusPart;
-    const isOpen = isEditable && state.editing.has(key) && shown.find(other => other.key === key) === section;
+    const isOpen =
+      isEditable && state.editing.has(key) && orderedSections.find(other => other.key === key) === section;
     const edit = html`<button class="btn btn-quiet" type="button" @click=${() => page.lpEditSection(key)}>${pen} Edit</button>`;
     return html`
       <div class="stack lp-part ${isFocus ? 'lp-part-focus' : ''}">

@@ -86,9 +86,9 @@ export function lpDeleteSavedLessonPlan(id: string): void {
 }
 
 export function lpLoadSavedLessonPlan(id: string): void {
-  const saved = savedPlans().find(entry => entry.id === id)?.lessonPlan;
-  if (!isMap(saved)) return;
-  const lessonPlan = readLessonPlan(saved);
+  const savedPlan = savedPlans().find(entry => entry.id === id)?.lessonPlan;
+  if (!isMap(savedPlan)) return;
+  const lessonPlan = readLessonPlan(savedPlan);
   const { subject, grade, title, noOfSessions, competency } = lessonPlan;
   openSaved(id, lessonPlan);
   // What was typed and has made no plan yet stays.

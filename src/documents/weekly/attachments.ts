@@ -67,10 +67,10 @@ export function renderImagesGrid(): void {
   byId('images-grid').hidden = !count;
   render(state.refImages.map(thumbnail), byId('images-grid'));
   showLine('images-note', count ? `${count} ${images} attached — will be analyzed visually by the AI.` : '');
-  const kept = count ? ` Your ${count} attached ${images} will be used when you switch back.` : '';
+  const keptNotice = count ? ` Your ${count} attached ${images} will be used when you switch back.` : '';
   showLine(
     'images-workers-note',
-    getProvider() === 'gemini' ? '' : `Image references work with the My Gemini API engine.${kept}`,
+    getProvider() === 'gemini' ? '' : `Image references work with the My Gemini API engine.${keptNotice}`,
   );
 }
 

@@ -87,12 +87,12 @@ export async function readDocument(
   });
   showExtractStatus('Extracting text from your document...');
   let failure: unknown;
-  const found = await rawText(file).catch(error => {
+  const extracted = await rawText(file).catch(error => {
     console.warn(`⚠️ No text could be read from "${file.name}"`, error);
     failure = error;
     return '';
   });
-  const text = found
+  const text = extracted
     .replace(/\s{3,}/g, ' ')
     .trim()
     .slice(0, MAX_TEXT);

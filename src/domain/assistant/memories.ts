@@ -37,9 +37,9 @@ export function findMemories(message: string, timestamp: number): TeacherMemory[
 }
 
 /** A new fact replaces the older ones of its type. */
-export function withMemories(kept: TeacherMemory[], found: TeacherMemory[]): TeacherMemory[] {
-  const others = kept.filter(({ type }) => !found.some(memory => memory.type === type));
-  return [...others, ...found].slice(-MOST_MEMORIES);
+export function withMemories(memories: TeacherMemory[], newMemories: TeacherMemory[]): TeacherMemory[] {
+  const others = memories.filter(({ type }) => !newMemories.some(memory => memory.type === type));
+  return [...others, ...newMemories].slice(-MOST_MEMORIES);
 }
 
 /** The sound entries of a stored or received list. */

@@ -79,27 +79,29 @@ const splitItems = (text: string, name: string): string[] =>
  * A record by our own names. A renamed field keeps a word of ours ("questions"), or stands where ours would if it is one of
  * the `renamed`. What else a model adds joins the field `text`, so that the document shows it.
  */
-function withOurNames(written: Fields, ours: string[], text: string, renamed: string[] = []): Fields {
-  const [record, named, added]: Fields[] = [inCamelCase(written), {}, {}];
-  for (const name of ours) if (record[name]) named[name] = record[name];
+function withOurNames(written: Fields, fieldNames: string[], text: string, renamed: string[] = []): Fields {
+  const [record, knownFields, addedFields]: Fields[] = [inCamelCase(written), {}, {}];
+  for (const name of fieldNames) if (record[name]) knownFields[name] = record[name];
   // `"quiz": {"title": …, "items": […]}`
   const fields = Object.entries(record).flatMap(([name, value]) =>
     /quiz$/i.test(name) && isMap(value) ? Object.entries(value) : [[name, value] as const],
   );
   for (const [name, value] of fields) {
-    if (name in named || !value || name === 'error' || isPosition([name, value])) continue;
+    if (name in knownFields || !value || name === 'error' || isPosition([name, value])) continue;
     const isQuiz = /quiz$/i.test(name) || itemsOf(value).some(isQuestion);
     const ownWord = PLACES.answer.test(name) ? 'answer' : labelOf(name).toLowerCase().split(' ').at(-1)!;
     const word = isQuiz ? 'questions' : ownWord;
-    const free = ours.filter(field => !named[field]);
+    const freeNames = fieldNames.filter(field => !knownFields[field]);
     const isOurs = (field: string) => word.length > 3 && field.toLowerCase().includes(word);
-    const place = free.find(isOurs) ?? free.find(field => renamed.includes(field));
-    (place ? named : added)[place ?? name] = value;
+    const place = freeNames.find(isOurs) ?? freeNames.find(field => renamed.includes(field));
+    (place ? knownFields : addedFields)[place ?? name] = value;
   }
-  if (!textOf(added).trim()) return named;
-  const own = withRecords(named[text], text);
-  const whole = fieldsOf(text) ? { ...added, ...recordOf(own) } : textOf({ text: own, ...added });
-  return { ...named, [text]: whole };
+  if (!textOf(addedFields).trim()) return knownFields;
+  const ownText = withRecords(knownFields[text], text);
+  const joined = fieldsOf(text)
+    ? { ...addedFields, ...recordOf(ownText) }
+    : textOf({ text: ownText, ...addedFields });
+  return { ...knownFields, [text]: joined };
 }
 
 /** In a text, the choices, the answer and its reason stand on lines of their own. */
@@ -130,21 +132,27 @@ const withAnswer = (item: Fields): Fields =>
 
 function readItem(written: unknown, name: string): unknown {
   const item = withoutMark(written);
-  const ours = RECORD_LISTS[name];
-  if (!ours || !(isText(item) || isMap(item))) return withRecords(item);
+  const fieldNames = RECORD_LISTS[name];
+  if (!fieldNames || !(isText(item) || isMap(item))) return withRecords(item);
   const record =
     name === 'multipleChoiceQuestions'
       ? questionFrom(item)
       : isText(item)
-        ? recordFrom(item, ours)
-        : withOurNames(withAnswer(item), [...ours, ...(OTHER_FIELDS[name] ?? [])], ours.at(-1)!, ours);
-  return withRecords({ ...record, [ours[0]]: withoutMark(record[ours[0]]) });
+        ? recordFrom(item, fieldNames)
+        : withOurNames(
+            withAnswer(item),
+            [...fieldNames, ...(OTHER_FIELDS[name] ?? [])],
+            fieldNames.at(-1)!,
+            fieldNames,
+          );
+  return withRecords({ ...record, [fieldNames[0]]: withoutMark(record[fieldNames[0]]) });
 }
 
 /** {"knowledge": "Name it", "skills": "Use it"}, or a single item in the place of its list. */
 function itemsInRecord(record: Fields, name: string): unknown[] {
-  const ours = RECORD_LISTS[name] ?? [];
-  if (Object.keys(record).some(field => ours.includes(field) || isQuestionField(field))) return [record];
+  const fieldNames = RECORD_LISTS[name] ?? [];
+  if (Object.keys(record).some(field => fieldNames.includes(field) || isQuestionField(field)))
+    return [record];
   return Object.entries(record).map(([label, item]) => (isMap(item) ? item : textOf({ [label]: item })));
 }
 
@@ -164,10 +172,12 @@ function recordIn(list: unknown[]): unknown {
 /** A copy of a section, or of its member called `name`, with every record and list in its place. */
 export function withRecords(written: unknown, name = ''): unknown {
   if (isList(name)) return listFrom(written, name);
-  const ours = fieldsOf(name);
-  const read = ours ? fromFence(written) : written;
-  const value = ours && Array.isArray(read) ? recordIn(read) : read;
-  if (!isMap(value)) return ours && isText(value) ? withRecords({ [ours[0]]: value }) : value;
-  const fields = Object.entries(ours ? withOurNames(value, [...ours, 'notesToTeachers'], ours[0]) : value);
+  const fieldNames = fieldsOf(name);
+  const parsed = fieldNames ? fromFence(written) : written;
+  const value = fieldNames && Array.isArray(parsed) ? recordIn(parsed) : parsed;
+  if (!isMap(value)) return fieldNames && isText(value) ? withRecords({ [fieldNames[0]]: value }) : value;
+  const fields = Object.entries(
+    fieldNames ? withOurNames(value, [...fieldNames, 'notesToTeachers'], fieldNames[0]) : value,
+  );
   return Object.fromEntries(fields.map(([member, inner]) => [member, withRecords(inner, member)]));
 }

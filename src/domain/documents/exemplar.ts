@@ -26,8 +26,8 @@ const sectionOf = (exemplar: Fields, key: string): Fields =>
 
 /** The first that is a list; without any, the first text. */
 function resourcesOf(exemplar: Fields): unknown[] {
-  const read = valuesUnder(exemplar, 'section2_resources').map(fromFence);
-  return itemsOf(listFrom(read.find(Array.isArray) ?? read.find(Boolean), 'section2_resources'));
+  const values = valuesUnder(exemplar, 'section2_resources').map(fromFence);
+  return itemsOf(listFrom(values.find(Array.isArray) ?? values.find(Boolean), 'section2_resources'));
 }
 
 /** "Grade 7" gives "7"; "Kindergarten" stays. */
@@ -42,8 +42,10 @@ const writtenMeta = (exemplar: Fields): Fields =>
  */
 export function withRequestedLesson(exemplar: Fields, request: Row, schoolYear: string): Fields {
   const meta = writtenMeta(exemplar);
-  const typed = 'gradeLevel subject quarter school teacher section teachingDates timeAllotment'.split(' ');
-  for (const name of typed) meta[name] = request[name] || meta[name];
+  const formFields = 'gradeLevel subject quarter school teacher section teachingDates timeAllotment'.split(
+    ' ',
+  );
+  for (const name of formFields) meta[name] = request[name] || meta[name];
   // One lesson a week.
   const lessonNumber = meta.lessonNumber || `Lesson ${/\d+/.exec(request.week)}`;
   meta.schoolYear ||= meta.sy || `SY ${schoolYear}`;
@@ -80,11 +82,11 @@ const DAY_HEADERS: Fields = { activatingPriorKnowledge: 'DAY 1', makingGeneraliz
 /** A part with all its fields. A text keeps whatever the model put there; the document decides how to show it. */
 function partOf(written: unknown, part: string, names = fieldsOf(part)!): Row {
   const record = recordOf(written);
-  const read = (name: string, value = record[name]) => {
+  const fieldValue = (name: string, value = record[name]) => {
     if (isList(name)) return itemsOf(value);
     return fieldsOf(name) ? recordOf(value) : value || (name === 'dayHeader' ? DAY_HEADERS[part] : '');
   };
-  return Object.fromEntries(names.map(name => [name, read(name)]));
+  return Object.fromEntries(names.map(name => [name, fieldValue(name)]));
 }
 
 function partsOf(exemplar: Fields, key: SectionKey): Row {
@@ -142,17 +144,17 @@ export function withNewSection(
   reply: Fields,
   key: SectionKey,
 ): { exemplar: Fields; isPartial: boolean } | undefined {
-  const written = normalizeExemplarData(reply)[key];
-  const earlier = normalizeExemplarData(held)[key];
-  const names = Object.keys(written) as (keyof typeof written)[];
-  const fresh = names.filter(name => hasContent(written[name]));
-  if (!fresh.length) return undefined;
+  const newSection = normalizeExemplarData(reply)[key];
+  const heldSection = normalizeExemplarData(held)[key];
+  const names = Object.keys(newSection) as (keyof typeof newSection)[];
+  const filledNames = names.filter(name => hasContent(newSection[name]));
+  if (!filledNames.length) return undefined;
   const section = { ...sectionOf(held, key) };
   const source = sectionOf(reply, key);
-  for (const name of fresh) section[name] = source[name];
+  for (const name of filledNames) section[name] = source[name];
   return {
     exemplar: { ...held, [key]: section },
-    isPartial: names.some(name => !fresh.includes(name) && hasContent(earlier[name])),
+    isPartial: names.some(name => !filledNames.includes(name) && hasContent(heldSection[name])),
   };
 }
 

@@ -132,17 +132,21 @@ export function hasLesson(plan: LessonPlan): boolean {
  * A plan as another tab has saved it meanwhile, with the parts changed here put over it. Undefined where both changed
  * the same part, or the plans are not the same one.
  */
-export function mergeEdits(loaded: LessonPlan, here: LessonPlan, there: LessonPlan): LessonPlan | undefined {
+export function mergeEdits(
+  loadedPlan: LessonPlan,
+  editedPlan: LessonPlan,
+  storedPlan: LessonPlan,
+): LessonPlan | undefined {
   const partsOf = (plan: LessonPlan) => plan.sections.map(part => JSON.stringify(part));
-  const [before, mine, theirs] = [loaded, here, there].map(partsOf);
-  const isChangedHere = (part: string, index: number) => part !== before[index];
+  const [loadedParts, editedParts, storedParts] = [loadedPlan, editedPlan, storedPlan].map(partsOf);
+  const isChangedHere = (part: string, index: number) => part !== loadedParts[index];
   const isContested = (part: string, index: number) =>
-    isChangedHere(part, index) && theirs[index] !== before[index] && theirs[index] !== part;
-  if (mine.length !== theirs.length || mine.some(isContested)) return undefined;
-  const sections = there.sections.map((part, index) =>
-    isChangedHere(mine[index], index) ? here.sections[index] : part,
+    isChangedHere(part, index) && storedParts[index] !== loadedParts[index] && storedParts[index] !== part;
+  if (editedParts.length !== storedParts.length || editedParts.some(isContested)) return undefined;
+  const sections = storedPlan.sections.map((part, index) =>
+    isChangedHere(editedParts[index], index) ? editedPlan.sections[index] : part,
   );
-  return { ...there, sections };
+  return { ...storedPlan, sections };
 }
 
 export function headerLine(plan: LessonPlan, form: LessonPlanForm, grade = plan.grade): string {

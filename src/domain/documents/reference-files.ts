@@ -29,8 +29,8 @@ export const extensionOf = (name: string): string => `.${name.split('.').pop()!.
 export function imageTypeOf(name: string, type: string): string | undefined {
   const [, kind] = /\.(jpe?g|png|webp)$/i.exec(name) ?? [];
   if (!kind && !/image\/(jpe?g|png|webp)/.test(type)) return undefined;
-  const written = type.startsWith('image/') ? type : `image/${kind?.toLowerCase()}`;
-  return written.replace('image/jpg', 'image/jpeg');
+  const mimeType = type.startsWith('image/') ? type : `image/${kind?.toLowerCase()}`;
+  return mimeType.replace('image/jpg', 'image/jpeg');
 }
 
 export const captionOf = (name: string): string => name.replace(/\.[^.]+$/, '').replace(/[_-]+/g, ' ');

@@ -20,8 +20,8 @@ export const camelCase = (name: string): string =>
 /** A record that has both names keeps both. */
 export function inCamelCase(value: unknown): Fields {
   const record = recordOf(value);
-  const ours = (name: string) => (camelCase(name) in record ? name : camelCase(name));
-  return Object.fromEntries(Object.entries(record).map(([name, field]) => [ours(name), field]));
+  const newName = (name: string) => (camelCase(name) in record ? name : camelCase(name));
+  return Object.fromEntries(Object.entries(record).map(([name, field]) => [newName(name), field]));
 }
 
 export const itemsOf = (value: unknown): unknown[] => (Array.isArray(value) ? value : []);

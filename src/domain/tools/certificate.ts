@@ -95,9 +95,9 @@ export function parseCertificateDate(text: string): string | undefined {
   const day = /^\d{4}-/.test(text) ? dayOf(text) : new Date(text);
   if (Number.isNaN(day.getTime())) return undefined;
   const iso = dateFieldValue(day);
-  const plain = (date: string) => date.toLowerCase().replace(/[,\s]+0?/g, ' ');
+  const simplified = (date: string) => date.toLowerCase().replace(/[,\s]+0?/g, ' ');
   // Browsers read "February 30" as a day in March.
-  return [iso, fmtDate(iso)].some(date => plain(date) === plain(text)) ? iso : undefined;
+  return [iso, fmtDate(iso)].some(date => simplified(date) === simplified(text)) ? iso : undefined;
 }
 
 /** What a field reads on the certificate. */

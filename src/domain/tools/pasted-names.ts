@@ -15,8 +15,8 @@ const wordsIn = (row: string) => row.split('\t').filter(cell => /\p{L}{2}/u.test
  * a name with the text beside it that was taken for none.
  */
 export function parseNames(text: string) {
-  const typed = withoutInvisible(text).split(/[\r\n]+/);
-  const lines = typed.map(line => trimmed(line.includes('\t') ? (wordsIn(line)[0] ?? '') : line));
+  const rows = withoutInvisible(text).split(/[\r\n]+/);
+  const lines = rows.map(line => trimmed(line.includes('\t') ? (wordsIn(line)[0] ?? '') : line));
   const withComma = lines.filter(line => line.includes(','));
   const isClassList =
     withComma.length > 1 &&
@@ -27,6 +27,6 @@ export function parseNames(text: string) {
   return {
     names,
     repeated: names.filter(name => all.indexOf(name) < all.lastIndexOf(name)),
-    besideName: typed.map(wordsIn).find(cells => cells[1]),
+    besideName: rows.map(wordsIn).find(cells => cells[1]),
   };
 }

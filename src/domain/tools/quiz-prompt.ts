@@ -80,8 +80,8 @@ const SAMPLE_FIELDS: Record<string, object> = {
 };
 
 function sampleQuiz(types: string[]) {
-  const shown = Object.keys(SAMPLE_FIELDS).filter((type, at) => !at || types.includes(type));
-  const questions = shown.map((type, at) => ({
+  const shownTypes = Object.keys(SAMPLE_FIELDS).filter((type, at) => !at || types.includes(type));
+  const questions = shownTypes.map((type, at) => ({
     number: at + 1,
     type,
     ...SAMPLE_FIELDS[type],

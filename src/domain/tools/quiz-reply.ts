@@ -25,9 +25,9 @@ export type QuizItem = ReturnType<typeof readItem>;
 
 function parseReply(json: string, prompt: string) {
   const withoutTags = tagRemover(prompt, json);
-  const plain = (text: string) => withoutTableMarks(withoutMarkdown(withoutTags(withoutLatex(text))));
+  const toPlainText = (text: string) => withoutTableMarks(withoutMarkdown(withoutTags(withoutLatex(text))));
   try {
-    return JSON.parse(json, (_, value) => (typeof value === 'string' ? plain(value) : value));
+    return JSON.parse(json, (_, value) => (typeof value === 'string' ? toPlainText(value) : value));
   } catch {
     // Fifty items can outrun the model's limit, and the parser's words tell a teacher nothing.
     throw new Error('The reply was cut off or is no quiz. Please try again, or ask for fewer items.');

@@ -19,7 +19,8 @@ type FieldName = keyof typeof FALLBACKS;
 /** The text of a settings field, asked for at the moment when it counts. */
 export type TimerFields = (name: FieldName) => string;
 
-const read = (fields: TimerFields, name: FieldName) => Number.parseInt(fields(name), 10) || FALLBACKS[name];
+const readNumber = (fields: TimerFields, name: FieldName) =>
+  Number.parseInt(fields(name), 10) || FALLBACKS[name];
 
 export const idleTimer = (mode: TimerMode) => ({
   mode,
@@ -57,12 +58,12 @@ function finish(timer: Timer, status: string): void {
 function beginWork(timer: Timer, fields: TimerFields): void {
   timer.intPhase = 'work';
   const status = `⚡ Work round ${timer.intRound + 1} of ${timer.intTotalRounds}`;
-  beginPhase(timer, read(fields, 'work') * 60, status);
+  beginPhase(timer, readNumber(fields, 'work') * 60, status);
 }
 
 function beginFocus(timer: Timer, fields: TimerFields, round: string): void {
   timer.pomoPhase = 'focus';
-  beginPhase(timer, read(fields, 'focus') * 60, `🍅 Focus session — Round ${round}`);
+  beginPhase(timer, readNumber(fields, 'focus') * 60, `🍅 Focus session — Round ${round}`);
 }
 
 /** The settings of the modes that have phases, with their labels. */
@@ -76,12 +77,12 @@ const phaseSettings = (mode: TimerMode) =>
 const isFresh = ({ mode, remaining }: Timer) => mode !== 'stopwatch' && remaining === 0;
 
 const countdownSeconds = (fields: TimerFields) =>
-  read(fields, 'hours') * 3600 + read(fields, 'minutes') * 60 + read(fields, 'seconds');
+  readNumber(fields, 'hours') * 3600 + readNumber(fields, 'minutes') * 60 + readNumber(fields, 'seconds');
 
 /** Why a run cannot begin with these fields; empty if it can. */
 function startProblem(mode: TimerMode, fields: TimerFields): string {
   if (mode === 'countdown' && countdownSeconds(fields) <= 0) return 'Set at least 1 second, then press Start';
-  const negative = phaseSettings(mode).find(([name]) => read(fields, name) < 0);
+  const negative = phaseSettings(mode).find(([name]) => readNumber(fields, name) < 0);
   return negative ? `Set ${negative[1]} to 1 or more, then press Start` : '';
 }
 
@@ -105,7 +106,7 @@ export function start(timer: Timer, fields: TimerFields): void {
   else if (timer.mode === 'countdown') beginPhase(timer, countdownSeconds(fields), 'Counting down...');
   else if (timer.mode === 'interval') {
     timer.intRound = 0;
-    timer.intTotalRounds = read(fields, 'rounds');
+    timer.intTotalRounds = readNumber(fields, 'rounds');
     beginWork(timer, fields);
   } else {
     timer.pomoCycle = 0;
@@ -122,22 +123,26 @@ function handleIntervalEnd(timer: Timer, fields: TimerFields): void {
   else {
     timer.intPhase = 'rest';
     const status = `☕ Rest — Round ${timer.intRound} of ${timer.intTotalRounds}`;
-    beginPhase(timer, read(fields, 'rest') * 60, status);
+    beginPhase(timer, readNumber(fields, 'rest') * 60, status);
   }
 }
 
 function handlePomodoroEnd(timer: Timer, fields: TimerFields): void {
-  const cycles = read(fields, 'cycles');
+  const cycles = readNumber(fields, 'cycles');
   if (timer.pomoPhase !== 'focus') {
     if (timer.pomoPhase === 'longBreak') timer.pomoCycle = 0;
     beginFocus(timer, fields, `${timer.pomoCycle + 1} of ${cycles}`);
   } else if (++timer.pomoCycle >= cycles) {
-    const minutes = read(fields, 'longBreak');
+    const minutes = readNumber(fields, 'longBreak');
     timer.pomoPhase = 'longBreak';
     beginPhase(timer, minutes * 60, `☕ Long break — ${minutes} min`);
   } else {
     timer.pomoPhase = 'break';
-    beginPhase(timer, read(fields, 'break') * 60, `☕ Short break — Round ${timer.pomoCycle} of ${cycles}`);
+    beginPhase(
+      timer,
+      readNumber(fields, 'break') * 60,
+      `☕ Short break — Round ${timer.pomoCycle} of ${cycles}`,
+    );
   }
 }
 

@@ -7,9 +7,9 @@ const LONGEST_PAUSE_MS = 120_000;
 
 /** By now the new release's worker has renewed the stored pages. This one may have come with the same release. */
 async function runsOldRelease(page: string): Promise<boolean> {
-  const stored = await (await caches.match(page))?.text();
+  const storedHtml = await (await caches.match(page))?.text();
   const entry = document.querySelector('head script[src]')?.getAttribute('src');
-  return Boolean(entry && stored && !stored.includes(entry));
+  return Boolean(entry && storedHtml && !storedHtml.includes(entry));
 }
 
 function announceUpdate(worker: ServiceWorker | null, page: string): void {

@@ -29,7 +29,7 @@ declare const OFFLINE_BUILD: import('../../domain/offline').OfflineBuild;
   const isPage = (name: string) => Object.keys(pages).includes(name);
   const storedKeys = async () => (await (await openCache()).keys()).map(({ url }) => url.slice(ROOT.length));
   const store = async (key: string, reply: Response) => (await openCache()).put(key, reply);
-  const stored = (key: string) =>
+  const storedReply = (key: string) =>
     caches.match(key, { cacheName: CACHE_NAME, ignoreVary: true }).catch(() => undefined);
 
   /** A school network's sign-in page comes with status 200 too. */
@@ -37,7 +37,7 @@ declare const OFFLINE_BUILD: import('../../domain/offline').OfflineBuild;
     reply.status === 200 && !reply.headers.get('Content-Type')?.includes('html');
 
   async function keepFile(file: string): Promise<void> {
-    if (await stored(file)) return;
+    if (await storedReply(file)) return;
     let reply = await fetch(file);
     if (!isFile(reply)) reply = await fetch(file, { cache: 'reload' });
     if (!isFile(reply)) throw new Error(`${file} was answered with ${reply.status}`);
@@ -71,7 +71,7 @@ declare const OFFLINE_BUILD: import('../../domain/offline').OfflineBuild;
       await caches.delete(name);
     }
     const current = Object.values(pages).flatMap(({ files }) => files);
-    const previous: string[] = (await (await stored(LISTED_FILES))?.json()) ?? [];
+    const previous: string[] = (await (await storedReply(LISTED_FILES))?.json()) ?? [];
     const needed = new Set([...current, ...previous, ...installFiles, ...Object.keys(pages)]);
     const cache = await openCache();
     for (const key of await storedKeys()) if (!needed.has(key)) await cache.delete(key);
@@ -81,7 +81,7 @@ declare const OFFLINE_BUILD: import('../../domain/offline').OfflineBuild;
 
   /** For a page that can't be had: the home page, else a way to any other, since the browser would show its error. */
   async function anyStoredPage(): Promise<Response> {
-    const home = await stored('index');
+    const home = await storedReply('index');
     if (home) return home;
     const keys = await storedKeys();
     const name = ['student-portal', ...Object.keys(pages)].find(name => keys.includes(name));
@@ -90,7 +90,7 @@ declare const OFFLINE_BUILD: import('../../domain/offline').OfflineBuild;
 
   async function answerPage(request: Request, name: string): Promise<Response> {
     const network = fetch(request).catch(() => undefined);
-    const copy = await stored(name);
+    const copy = await storedReply(name);
     if (!copy) return (await network) ?? anyStoredPage();
     const slow = new Promise<undefined>(done => setTimeout(done, SLOW_MS));
     const reply = await Promise.race([network, slow]);
@@ -118,9 +118,9 @@ declare const OFFLINE_BUILD: import('../../domain/offline').OfflineBuild;
     const name = path.replace(/\.html$/, '') || 'index';
     if (path.startsWith('api/')) return fetch(request).catch(offlineReply);
     if (request.mode === 'navigate' && isPage(name)) return answerPage(request, name);
-    if (path.startsWith('assets/')) return stored(path).then(copy => copy ?? fetchAndStore(event, path));
+    if (path.startsWith('assets/')) return storedReply(path).then(copy => copy ?? fetchAndStore(event, path));
     if (installFiles.includes(path)) {
-      return fetchAndStore(event, path).catch(async () => (await stored(path)) ?? Response.error());
+      return fetchAndStore(event, path).catch(async () => (await storedReply(path)) ?? Response.error());
     }
   }
 

@@ -9,8 +9,8 @@ let commandList: HTMLElement[] = [];
 
 const field = () => document.getElementById('ovr-command-input') as HTMLInputElement;
 const list = () => document.getElementById('ovr-command-results')!;
-const listed = () => [...list().children] as HTMLElement[];
-const selectedIndex = () => listed().findIndex(row => row.classList.contains('selected'));
+const listedRows = () => [...list().children] as HTMLElement[];
+const selectedIndex = () => listedRows().findIndex(row => row.classList.contains('selected'));
 
 function select(chosen: HTMLElement | undefined): void {
   for (const row of commandList) {
@@ -23,9 +23,9 @@ function select(chosen: HTMLElement | undefined): void {
 
 function renderCommandResults(query: string): void {
   // Phones put a blank behind a suggested word.
-  const wanted = query.trim().toLowerCase();
+  const term = query.trim().toLowerCase();
   const rows = commandList.filter(row =>
-    [...row.querySelectorAll('span')].some(({ textContent }) => textContent.toLowerCase().includes(wanted)),
+    [...row.querySelectorAll('span')].some(({ textContent }) => textContent.toLowerCase().includes(term)),
   );
   list().replaceChildren(...rows);
   list().hidden = !rows.length;
@@ -35,13 +35,13 @@ function renderCommandResults(query: string): void {
 }
 
 function navigateResults(direction: 1 | -1): void {
-  const rows = listed();
+  const rows = listedRows();
   select(rows.at((selectedIndex() + direction) % rows.length));
 }
 
 /** Runs the row at this position of the list as it is filtered. */
 export function executeCommand(index: number): void {
-  const row = dialog?.open && listed()[index];
+  const row = dialog?.open && listedRows()[index];
   if (!row) return;
   closeCommandPalette();
   const { address, command } = row.dataset;
@@ -64,8 +64,9 @@ function handleKey(event: KeyboardEvent): void {
 function initCommandPalette(): HTMLDialogElement {
   if (dialog?.isConnected) return dialog;
   dialog = createShellDialog(markup);
-  commandList = listed();
-  for (const row of commandList) row.addEventListener('click', () => executeCommand(listed().indexOf(row)));
+  commandList = listedRows();
+  for (const row of commandList)
+    row.addEventListener('click', () => executeCommand(listedRows().indexOf(row)));
   field().addEventListener('input', () => renderCommandResults(field().value));
   field().addEventListener('keydown', handleKey);
   return dialog;

@@ -14,8 +14,8 @@ function show(dataUrl: string | null): void {
   if (dataUrl) preview?.setAttribute('src', dataUrl);
   else preview?.removeAttribute('src');
   // The two controls take each other's place, and the focus with it.
-  const shown = dataUrl ? '#screenshot-preview-container button' : '#bug-screenshot-input';
-  if (hadFocus) document.querySelector<HTMLElement>(shown)?.focus();
+  const nextControl = dataUrl ? '#screenshot-preview-container button' : '#bug-screenshot-input';
+  if (hadFocus) document.querySelector<HTMLElement>(nextControl)?.focus();
 }
 
 export const setBugScreenshot = (dataUrl: string): void => show(dataUrl);

@@ -11,7 +11,7 @@ export async function submitBugReport(event?: Event): Promise<void> {
   event?.preventDefault();
   const description = typedDescription();
   if (!description) return alert('Please enter a description of the problem.');
-  const ready = busyButton(document.querySelector('#submit-bug-btn'), 'Submitting...');
+  const releaseButton = busyButton(document.querySelector('#submit-bug-btn'), 'Submitting...');
   report.isSending = true;
   try {
     const response = await fetch(`${apiClient.baseUrl}/bug-reports`, {
@@ -33,6 +33,6 @@ export async function submitBugReport(event?: Event): Promise<void> {
     alert(messageOf(error) || 'Failed to submit problem report. Please try again.');
   } finally {
     report.isSending = false;
-    ready();
+    releaseButton();
   }
 }

@@ -7,8 +7,8 @@ import { controlOf } from './form';
  */
 let field: HTMLElement | undefined;
 let text = '';
-let typed: string[] = [];
-let undone: string[] = [];
+let undoTexts: string[] = [];
+let redoTexts: string[] = [];
 let lastInput = '';
 
 const textOf = (element: HTMLElement) => ('value' in element ? String(element.value) : element.innerText);
@@ -17,14 +17,14 @@ const isText = (element: HTMLElement) =>
   element.matches('.cm-text') || TEXT_FIELDS.some(name => controlOf(name) === element);
 
 function begin(element: HTMLElement): void {
-  [field, text, typed, undone, lastInput] = [element, textOf(element), [], [], ''];
+  [field, text, undoTexts, redoTexts, lastInput] = [element, textOf(element), [], [], ''];
 }
 
 function onInput({ target, inputType = '', data }: InputEvent): boolean {
   if (target !== field || textOf(field) === text) return false;
   const goesOn = inputType !== '' && inputType === lastInput && !/\s/.test(data ?? '');
-  if (!goesOn) typed.push(text);
-  undone = [];
+  if (!goesOn) undoTexts.push(text);
+  redoTexts = [];
   [text, lastInput] = [textOf(field), inputType];
   return true;
 }
@@ -36,7 +36,7 @@ export function renewTyping(): void {
 
 /** Answers whether there was a step to take in the text that has the focus. */
 export function stepTyping(isRedo: boolean): boolean {
-  const [from, to] = isRedo ? [undone, typed] : [typed, undone];
+  const [from, to] = isRedo ? [redoTexts, undoTexts] : [undoTexts, redoTexts];
   if (!field || field !== document.activeElement || !from.length) return false;
   to.push(text);
   const previous = from.pop()!;

@@ -47,8 +47,8 @@ export async function generateContent(parts: PromptPart[], key: string): Promise
     throw new Error(`${message}. ${ADVICE[status] ?? 'Please check your API key and try again'}.`);
   }
   // A long reply comes in several parts.
-  const written = [reply?.candidates?.[0]?.content?.parts].flat();
-  const text = written.map(part => part?.text ?? '').join('');
+  const replyParts = [reply?.candidates?.[0]?.content?.parts].flat();
+  const text = replyParts.map(part => part?.text ?? '').join('');
   if (!text)
     throw new Error(
       'The AI service sent back no quiz. Please try again, ask for fewer items, or word the topic differently.',

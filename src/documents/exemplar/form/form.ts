@@ -125,6 +125,8 @@ export function buildExemplarPayload() {
 
 /** Names the documents that a request made now has to do without; empty for none. */
 export function unreadNotice(): string {
-  const unread = state.attachedReferenceFiles.filter(({ status }) => status !== 'ready');
-  return unread.length ? `Made without the text of ${unread.map(({ name }) => `"${name}"`).join(', ')}.` : '';
+  const unreadFiles = state.attachedReferenceFiles.filter(({ status }) => status !== 'ready');
+  return unreadFiles.length
+    ? `Made without the text of ${unreadFiles.map(({ name }) => `"${name}"`).join(', ')}.`
+    : '';
 }

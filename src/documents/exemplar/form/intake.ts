@@ -26,11 +26,11 @@ function acceptsImage(name: string, size: number): boolean {
     return false;
   }
   const total = state.attachedImages.reduce((sum, { sizeMb }) => sum + Number(sizeMb), size / MEBIBYTE);
-  const tooMuch = `You have attached about ${total.toFixed(1)} MB of images total. Very large images consume more AI tokens and may slow generation. Continue anyway?`;
-  if (total > 8 && !confirm(tooMuch)) return false;
-  const unread =
+  const sizeQuestion = `You have attached about ${total.toFixed(1)} MB of images total. Very large images consume more AI tokens and may slow generation. Continue anyway?`;
+  if (total > 8 && !confirm(sizeQuestion)) return false;
+  const ignoredQuestion =
     'The current engine cannot read images. Images will be ignored during generation. Switch engine, or continue anyway?';
-  return !isWorkersEngine(getProvider()) || confirm(unread);
+  return !isWorkersEngine(getProvider()) || confirm(ignoredQuestion);
 }
 
 const nameOf = (file: File) => file.name || 'document';

@@ -23,15 +23,15 @@ function cellText(cell: HTMLElement): string {
   const endLine = () => {
     if (/[^\n]$/.test(text)) text += '\n';
   };
-  const read = (node: Node) => {
+  const appendText = (node: Node) => {
     const isBlock = node instanceof Element && node.matches('div, p, li');
     if (isBlock) endLine();
     if (node instanceof Text) text += node.data;
     else if (node instanceof HTMLBRElement) text += '\n';
-    else node.childNodes.forEach(read);
+    else node.childNodes.forEach(appendText);
     if (isBlock) endLine();
   };
-  read(cell);
+  appendText(cell);
   return text.trim() && text.replace(/\n+$/, '');
 }
 
@@ -53,11 +53,11 @@ function beginEdit({ target }: Event): void {
 let drawHistory = () => {};
 
 /** Where two tabs changed the same cell, both versions stay. */
-function saveAsOwnEntry(saved: SavedExemplar, history: SavedExemplar[]): void {
+function saveAsOwnEntry(savedEntry: SavedExemplar, history: SavedExemplar[]): void {
   const now = new Date();
   const id = String(now.getTime());
-  const own = { ...saved, id, data: state.currentExemplarData, createdAt: now.toISOString() };
-  const isStored = writeStoredList(TEACHER_KEYS.exemplars, [own, ...history]);
+  const newEntry = { ...savedEntry, id, data: state.currentExemplarData, createdAt: now.toISOString() };
+  const isStored = writeStoredList(TEACHER_KEYS.exemplars, [newEntry, ...history]);
   setUnsaved(!isStored);
   if (isStored) {
     state.savedId = id;
@@ -72,33 +72,33 @@ function saveAsOwnEntry(saved: SavedExemplar, history: SavedExemplar[]): void {
 }
 
 /**
- * The history's entry follows the edits: a reload, or loading another exemplar, costs none. `earlier` is what the cell
+ * The history's entry follows the edits: a reload, or loading another exemplar, costs none. `earlierText` is what the cell
  * held in this tab until now.
  */
-function saveEdit(path: string, text: string, earlier: string): void {
+function saveEdit(path: string, text: string, earlierText: string): void {
   const { savedId, currentExemplarData, isUnsaved } = state;
   const history = readStoredList<SavedExemplar>(TEACHER_KEYS.exemplars);
-  const saved = history.find(({ id }) => id === savedId);
+  const savedEntry = history.find(({ id }) => id === savedId);
   setUnsaved(true);
   // Deleted, perhaps in another tab.
-  if (!saved) return;
+  if (!savedEntry) return;
   const valueIn = (data: unknown) => textOf(readField(recordOf(data), path));
-  if (!isUnsaved && ![earlier, valueIn(currentExemplarData)].includes(valueIn(saved.data))) {
-    saveAsOwnEntry(saved, history);
+  if (!isUnsaved && ![earlierText, valueIn(currentExemplarData)].includes(valueIn(savedEntry.data))) {
+    saveAsOwnEntry(savedEntry, history);
     return;
   }
   // Only this cell: another tab may have edited others.
-  if (isMap(saved.data) && !isUnsaved) writeField(saved.data, path, text);
-  else saved.data = currentExemplarData;
+  if (isMap(savedEntry.data) && !isUnsaved) writeField(savedEntry.data, path, text);
+  else savedEntry.data = currentExemplarData;
   setUnsaved(!writeStoredList(TEACHER_KEYS.exemplars, history));
   if (state.isUnsaved) showStatusMessage(STORAGE_FULL, 'warning');
 }
 
 /** Changes one text of the held exemplar, and of its entry in the history. */
 export function writeHeld(held: Fields, path: string, text: string): void {
-  const earlier = textOf(readField(held, path));
+  const earlierText = textOf(readField(held, path));
   writeField(held, path, text);
-  saveEdit(path, text, earlier);
+  saveEdit(path, text, earlierText);
 }
 
 /** Writes the cell that is being edited into the held exemplar, if its text changed. */

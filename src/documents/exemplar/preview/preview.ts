@@ -47,10 +47,10 @@ const blankExemplar = () => ({
 });
 
 export function drawDocument(exemplar: unknown): void {
-  const shown = normalizeExemplarData(isMap(exemplar) ? exemplar : blankExemplar());
-  if (!isMap(exemplar)) shown.meta.timeAllotment = '';
+  const normalized = normalizeExemplarData(isMap(exemplar) ? exemplar : blankExemplar());
+  if (!isMap(exemplar)) normalized.meta.timeAllotment = '';
   // Typing destroys the template's markers inside a cell, so no element of the last document is reused.
-  render(keyed(shown, exemplarDocument(shown)), byId('generated-output'));
+  render(keyed(normalized, exemplarDocument(normalized)), byId('generated-output'));
   markEditableCells();
 }
 

@@ -47,8 +47,8 @@ async function drawPage(stretch: HTMLCanvasElement, from: number, to: number): P
     const context = canvas.getContext('2d')!;
     context.fillStyle = '#fff';
     context.fillRect(0, 0, size.width, size.height);
-    const drawn = [size.width, (to - from) * SCALE] as const;
-    context.drawImage(stretch, 0, from * SCALE, ...drawn, 0, MARGIN * SCALE, ...drawn);
+    const drawnSize = [size.width, (to - from) * SCALE] as const;
+    context.drawImage(stretch, 0, from * SCALE, ...drawnSize, 0, MARGIN * SCALE, ...drawnSize);
     const png = await new Promise<Blob | null>(done => canvas.toBlob(done, 'image/png'));
     if (!png) throw new Error('A page could not be encoded');
     return { png, ...size };
@@ -77,12 +77,12 @@ function unbrokenParts(copy: HTMLElement): { blocks: Extent[]; lines: Extent[] }
   let headingsTop: number | undefined;
   while (texts.nextNode()) {
     range.selectNode(texts.currentNode);
-    const found = [...range.getClientRects()].map(({ top, bottom }) => onPaper(top, bottom));
-    if (!texts.currentNode.textContent!.trim() || !found.length) continue;
-    lines.push(...found);
-    if (texts.currentNode.parentElement!.closest(HEADINGS)) headingsTop ??= found[0].top;
+    const lineBoxes = [...range.getClientRects()].map(({ top, bottom }) => onPaper(top, bottom));
+    if (!texts.currentNode.textContent!.trim() || !lineBoxes.length) continue;
+    lines.push(...lineBoxes);
+    if (texts.currentNode.parentElement!.closest(HEADINGS)) headingsTop ??= lineBoxes[0].top;
     else if (headingsTop !== undefined) {
-      blocks.push({ top: headingsTop, bottom: found[0].bottom });
+      blocks.push({ top: headingsTop, bottom: lineBoxes[0].bottom });
       headingsTop = undefined;
     }
   }
@@ -93,9 +93,9 @@ function unbrokenParts(copy: HTMLElement): { blocks: Extent[]; lines: Extent[] }
 function endAbove(lowest: number, parts: Extent[]): number {
   let end = lowest;
   // A pixel's slack: neighbours share their border, and need not begin on a whole pixel.
-  const split = () => parts.filter(({ top, bottom }) => top < end - 1 && bottom > end + 1);
-  for (let found = split(); found.length; found = split())
-    end = Math.floor(Math.min(...found.map(({ top }) => top)));
+  const partsCutByEnd = () => parts.filter(({ top, bottom }) => top < end - 1 && bottom > end + 1);
+  for (let cutParts = partsCutByEnd(); cutParts.length; cutParts = partsCutByEnd())
+    end = Math.floor(Math.min(...cutParts.map(({ top }) => top)));
   return end;
 }
 

@@ -11,7 +11,7 @@ type Part = Exclude<TextField, 'name'> | 'template' | 'size' | number;
 
 /** What the teacher has changed and not answered for, with the page that has it and what stood there. */
 const changes = new Map<Part, { page: CertificatePage; before: string | null }>();
-let pending: Part | undefined;
+let offeredPart: Part | undefined;
 let timer: ReturnType<typeof setTimeout> | undefined;
 
 const LABELS = { ...FIELD_LABELS, template: 'Template', size: 'Paper Size' };
@@ -44,11 +44,11 @@ function fillsGaps(part: Part): boolean {
   return Boolean(valueIn(page, part)) && others.length > 0 && !others.some(Boolean);
 }
 
-const alsoOffered = () => [...changes.keys()].filter(part => part !== pending && fillsGaps(part));
+const alsoOffered = () => [...changes.keys()].filter(part => part !== offeredPart && fillsGaps(part));
 
 function hideApplyWidget(): void {
   clearTimeout(timer);
-  pending = undefined;
+  offeredPart = undefined;
   hideFloating('apply');
   byId('cm-apply').classList.remove('docked');
 }
@@ -73,9 +73,9 @@ export function forgetOtherPages(): void {
 }
 
 export function placeApplyWidget(): void {
-  if (pending === undefined) return;
-  const shown = canvasElement(typeof pending === 'number' ? `logo_${pending}` : pending);
-  floatBeside(byId('cm-apply'), shown ?? canvasElement('emoji')!, 'above', 6);
+  if (offeredPart === undefined) return;
+  const element = canvasElement(typeof offeredPart === 'number' ? `logo_${offeredPart}` : offeredPart);
+  floatBeside(byId('cm-apply'), element ?? canvasElement('emoji')!, 'above', 6);
 }
 
 const controlFor = (part: Part): HTMLElement =>
@@ -86,7 +86,7 @@ const controlFor = (part: Part): HTMLElement =>
       : controlOf(part);
 
 function showApplyWidget(part: Part): void {
-  pending = part;
+  offeredPart = part;
   const others = alsoOffered().map(labelOf);
   const also = others.length ? ` · also ${others.join(', ')}` : '';
   byId('cm-apply-text').textContent = `✏️ ${labelOf(part)} changed${also}`;
@@ -113,37 +113,37 @@ function offer(part: Part): void {
   timer = setTimeout(() => {
     if (otherValues(part).length) return showApplyWidget(part);
     changes.delete(part);
-    if (pending === part) hideApplyWidget();
+    if (offeredPart === part) hideApplyWidget();
   }, CHECK_AFTER_MS);
 }
 
 /** The next change is offered after a pause, so that a double press answers only one. */
-function close(answered: Part): void {
+function close(answeredPart: Part): void {
   // Only for keys: on a phone, a focused text would bring up its keyboard.
   const isByKey = byId('cm-apply').querySelector(':focus-visible');
-  changes.delete(answered);
+  changes.delete(answeredPart);
   hideApplyWidget();
-  if (isByKey) controlFor(answered).focus();
+  if (isByKey) controlFor(answeredPart).focus();
   const next = [...changes].find(([, { page }]) => page === currentPage());
   if (next) offer(next[0]);
 }
 
 export function cmApplyToThisPage(): void {
-  if (pending !== undefined) close(pending);
+  if (offeredPart !== undefined) close(offeredPart);
 }
 
 export function cmDismissApply(): void {
-  if (pending === undefined) return;
+  if (offeredPart === undefined) return;
   for (const [part, { page }] of changes) if (page === currentPage()) changes.delete(part);
-  close(pending);
+  close(offeredPart);
 }
 
 /** Pages that had another text than this one, such as another award, get the change only if the teacher agrees. */
 function pagesToChange(part: Part): CertificatePage[] {
   const { pages } = certificates;
   const { page: from, before } = changes.get(part)!;
-  const known = [null, '', before, valueIn(from, part)];
-  const others = pages.filter(page => !known.includes(valueIn(page, part)));
+  const replaceable = [null, '', before, valueIn(from, part)];
+  const others = pages.filter(page => !replaceable.includes(valueIn(page, part)));
   const numbers = others.map(page => pages.indexOf(page) + 1).join(', ');
   const question = `${labelOf(part)} was different on page ${numbers} before. Replace it there too? "Cancel" changes only the other pages.`;
   return !others.length || confirm(question) ? pages : pages.filter(page => !others.includes(page));
@@ -151,13 +151,13 @@ function pagesToChange(part: Part): CertificatePage[] {
 
 /** Answers whether the current page has got something that was changed on another. */
 export function applyChanges(): boolean {
-  if (pending === undefined) return false;
-  const parts = [pending, ...alsoOffered()];
+  if (offeredPart === undefined) return false;
+  const parts = [offeredPart, ...alsoOffered()];
   const isFromOthers = parts.some(part => changes.get(part)!.page !== currentPage());
   for (const part of parts) {
     for (const page of pagesToChange(part)) copyPart(part, changes.get(part)!.page, page);
     changes.delete(part);
   }
-  close(pending);
+  close(offeredPart);
   return isFromOthers;
 }

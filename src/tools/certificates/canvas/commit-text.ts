@@ -15,9 +15,9 @@ function editedDate(element: HTMLElement, text: string): string {
       'warning',
     );
   }
-  const kept = date ?? currentPage().date;
-  element.textContent = element.dataset.shown = fmtDate(kept);
-  return kept;
+  const newDate = date ?? currentPage().date;
+  element.textContent = element.dataset.shown = fmtDate(newDate);
+  return newDate;
 }
 
 /**
