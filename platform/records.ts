@@ -25,7 +25,7 @@ function countChanges(list: PolledList): string {
 /** The records of the platform: one SQLite file that survives a kill at any moment. */
 export class Records {
   readonly db: Database.Database;
-  /** Another one at each start: a copy brought back from yesterday counts its changes from there again. */
+  /** Part of every state's name, and new at each start: a restored copy of the file repeats yesterday's change counts. */
   private readonly name = randomUUID().slice(0, 8);
 
   constructor(folder: string) {

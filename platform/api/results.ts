@@ -62,7 +62,7 @@ export function results(records: Records, switches: Switches): Hono {
     }
     let resultId = switches.mergeStarts ? attempts[0]?.id : undefined;
     if (resultId) {
-      // A start that knows of no answers must not wipe those already given.
+      // A device that starts the attempt anew sends no answers, which must not delete the stored ones.
       if (row.answers === '{}') delete row.answers;
       records.update('results', resultId, row);
     } else {

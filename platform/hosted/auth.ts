@@ -73,7 +73,7 @@ export function hostedAuth(records: Records, accounts: Accounts, switches: Switc
     const password = checkPassword(body.password);
     const account = accounts.byEmail(email);
     if (account?.confirmed_at) refuse(422, 'user_already_exists', 'User already registered');
-    // An unconfirmed account keeps its first password: nobody has shown yet whose address it is.
+    // An unconfirmed account keeps its first password: a second sign-up may come from somebody else.
     const user =
       account ??
       accounts.create(email, await hashed(password), (body.data as Row) ?? {}, !switches.confirmation);

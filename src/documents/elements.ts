@@ -21,7 +21,7 @@ export function onFilesPicked(id: string, take: (files: File[]) => unknown): voi
 export const withBreaks = (text: string): TemplateResult[] =>
   text.split(/\r?\n/).map((line, position) => html`${position ? html`<br />` : nothing}${line}`);
 
-/** What was attached for Science would shape a lesson in Mathematics. Asks whether to read it again. */
+/** Files attached for Science would shape a lesson in Mathematics, so this asks whether to use them again. */
 export const confirmOldAttachments = (names: string[], lastSubject: string): boolean =>
   !names.length ||
   confirm(

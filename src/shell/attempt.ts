@@ -1,6 +1,9 @@
 const instructions = () => document.getElementById('assessment-instructions-modal');
 
-/** From the rules to the result. Meanwhile the shell shows nothing, plays nothing and takes no focus. */
+/**
+ * Whether a student is between the assessment's instructions and its result. Meanwhile the shell shows no notices, plays
+ * no sounds and takes no focus.
+ */
 export const isAttemptOnScreen = (): boolean =>
   document.body.classList.contains('in-assessment') || Boolean(instructions()?.classList.contains('active'));
 
@@ -27,7 +30,7 @@ export const afterAttempt = (work: () => void): void =>
     work();
   });
 
-/** What `listen` adds with the signal is off during an attempt, where a cheap phone feels every listener. */
+/** During an attempt, removes the listeners that `listen` has added with the signal: they slow cheap phones down. */
 export function outsideAttempts(listen: (signal: AbortSignal) => void): void {
   let listening: AbortController | undefined;
   watchAttempt(isOnScreen => {

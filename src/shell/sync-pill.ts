@@ -52,6 +52,6 @@ export function initCloudSyncPill(ownText?: () => string): void {
     });
 
   watchAttempt(isOnScreen => pill.toggleAttribute('hidden', isOnScreen));
-  // The bar's last button keeps its corner.
+  // Before the last button of the bar, which stays in the corner.
   host.insertBefore(pill, host.querySelector(':scope > .btn:last-child'));
 }

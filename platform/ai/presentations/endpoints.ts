@@ -21,7 +21,7 @@ export function presentations(records: Records): Hono {
   });
   const qualityCheck = () => ({ success: true, qualityCheckSkipped: true, qualityCheckError: SAMPLE_NOTICE });
 
-  // The next two report their neurons, and so record their usage themselves.
+  // The next two put the neurons that they cost into their replies, so they record their usage themselves.
   return new Hono()
     .post('/api/ppt-generate', async c => {
       const request = await readBody(c);

@@ -6,7 +6,7 @@ type SpeechWindow = Partial<Record<'SpeechRecognition' | 'webkitSpeechRecognitio
 
 const listeningLanguage = () => (assistant.currentLanguage === 'Filipino' ? 'fil-PH' : 'en-PH');
 
-/** What the field held when the dictation began; null once its message is sent, which the last words come after. */
+/** The field's text when the dictation began. Null once that message is sent: browsers report the last words late. */
 let typedBefore: string | null = null;
 
 function setRecording(isRecording: boolean): void {
@@ -41,7 +41,7 @@ export function stopDictation(): void {
   setRecording(false);
 }
 
-/** The message is on its way. */
+/** For a message that is being sent: words that are recognised later no longer go into the field. */
 export function endDictation(): void {
   typedBefore = null;
   stopDictation();

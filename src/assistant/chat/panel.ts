@@ -47,7 +47,7 @@ function onFieldKey(event: KeyboardEvent): void {
   void sendMessage();
 }
 
-/** On phones the button stands right beside Close. */
+/** Asks first, since on phones this button is right beside Close. */
 function askToClear(): void {
   const isWorthAsking = view.bubbles.some(({ role }) => role === 'user');
   if (!isWorthAsking || confirm("Clear this conversation? It can't be brought back.")) clearChat();
@@ -74,7 +74,7 @@ const inputRow = () =>
       aria-disabled=${assistant.isTyping} @click=${sendMessage}>${plane}</button>
   </div>`;
 
-/** A reload draws none of the turns that are kept and sent. */
+/** After a reload the panel is empty, but each request still carries the stored conversation. */
 const emptyText = () =>
   assistant.history.length
     ? 'Your last conversation is not shown, but the assistant still knows it. "Clear Chat" makes it forget.'

@@ -20,7 +20,7 @@ const QUOTA_HANDLERS: QuotaHandlers = {
   onUseWorkers: chooseWorkers,
   onUseGroq: key => chooseOwnKey('groq', key),
   onKeyUpdated: key => chooseOwnKey('google-custom', key),
-  // Past the field, which may hold what the teacher typed while waiting.
+  // Not through the message field: the teacher may have begun her next message there.
   onRetry() {
     const last = assistant.history.filter(({ role }) => role === 'user').at(-1);
     if (last && !assistant.isTyping) void ask(last.content);
@@ -47,7 +47,7 @@ function showFailure(error: Error): void {
   console.error('Ovrana Online AI Error:', error);
 }
 
-/** To be sent again, or mended first, unless the next question is being typed or somebody else is at the screen. */
+/** Puts an unanswered message back into the field, unless the next one is being typed or the teacher has logged out. */
 function giveBack(message: string): void {
   if (!messageField().value && isOnDashboard()) fillMessageField(message);
 }
@@ -90,7 +90,7 @@ export async function sendMessage(): Promise<void> {
 
 export async function runPrompt(text: string, mode?: AssistantMode): Promise<void> {
   if (mode) assistant.currentMode = mode;
-  // Past the field, which may hold half a question.
+  // Not through the message field, which may hold half a question.
   if (!assistant.isTyping) await ask(text);
   else if (!messageField().value.trim()) fillMessageField(text);
 }

@@ -4,7 +4,7 @@ import { hideDialog } from '../../ui/dialogs/dialog';
 export const QUOTA_DIALOG = 'gemini-quota-exceeded-modal';
 export const KEY_GUIDE = 'gemini-key-guide-modal';
 
-/** The latest opening of each dialog whose code is still on its way. Closing withdraws it. */
+/** By dialog id: the latest call to open it, while its code is being fetched. Closing the dialog cancels the call. */
 const pending = new Map<string, object>();
 
 export function openWhenLoaded<T>(id: string, load: () => Promise<T>, open: (module: T) => void): void {

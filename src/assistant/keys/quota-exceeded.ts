@@ -82,7 +82,7 @@ function view(handlers: QuotaHandlers): TemplateResult {
   const { provider } = handlers;
   const engine = usedUpEngine(handlers);
   const others = engine === 'Workers AI' ? [1, 2] : [2, 3];
-  // The guide has a field for Gemini's key only.
+  // A refused Groq key is corrected in this dialog: the key guide has a field for Gemini's only.
   const isRefused = isKeyRefusal(messageOf(handlers.failure));
   return html`
     <div class="modal-header key-dialog-header">
@@ -133,6 +133,6 @@ function view(handlers: QuotaHandlers): TemplateResult {
 }
 
 export function showQuotaDialog(handlers: QuotaHandlers): void {
-  // A new key each time, so that the fields start empty.
+  // `keyed` draws the form anew at each call, so that its fields start empty.
   showDialog(drawDialog(QUOTA_DIALOG, html`${keyed({}, view(handlers))}`, 'static'));
 }

@@ -129,7 +129,10 @@ export async function handleGenerate(): Promise<void> {
   }
 }
 
-/** The form may be about the next lesson by now, and a section on that has no place in this exemplar. */
+/**
+ * The request for a new section of the exemplar on the screen. Where the form is about the next lesson by now, the
+ * fields count that the exemplar was made from.
+ */
 function requestForHeld(): ExemplarRequest {
   const request = buildExemplarPayload();
   const { madeFrom } = state;
@@ -155,12 +158,12 @@ export async function regenerateSection(section: SectionKey): Promise<void> {
   const pressed = document.activeElement as HTMLElement | null;
   setGenerating(true);
   try {
-    // The section's key takes the place of the class section, which the exemplar's `meta` still carries.
+    // `section` names the part to write, not the class as in the form. The exemplar's `meta` has that.
     const body = { ...request, exemplar: heldExemplar, section };
     const reply = await whileLoading('generate-btn', `Regenerating ${label} with fresh content...`, () =>
       askForExemplar('lesson-exemplar-regenerate-section', body, REGENERATION_FAILED),
     );
-    // Only this section: models return the others shortened, or not at all.
+    // Nothing else is taken from the reply: models return the other sections shortened, or not at all.
     const renewed = withNewSection(heldExemplar, recordOf(fromReply(reply.exemplar || reply)), section);
     if (!renewed) throw new Error(REGENERATION_FAILED);
     const warnings = [

@@ -36,7 +36,7 @@ export function redraw(): void {
   drawPlan();
 }
 
-/** The form that held the focus and the scroll position has just gone. */
+/** The plan has taken the form's place, so the focus and the scroll position move to it. */
 export function goToPlan(): void {
   byId('lp-output-title').focus();
 }

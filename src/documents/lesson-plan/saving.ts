@@ -46,7 +46,7 @@ function fieldsOf(plan: LessonPlan, now: number) {
 export function lpSaveLessonPlan(): void {
   const { generatedLessonPlan: lessonPlan, currentSavedId, savedPlan } = state;
   if (!lessonPlan) return;
-  // Or the plan would be called updated without the text that the teacher sees in its editors.
+  // The texts in open editors belong to what the teacher saves.
   applyOpenEdits();
   const now = Date.now();
   const plans = savedPlans();
@@ -91,7 +91,7 @@ export function lpLoadSavedLessonPlan(id: string): void {
   const lessonPlan = readLessonPlan(savedPlan);
   const { subject, grade, title, noOfSessions, competency } = lessonPlan;
   openSaved(id, lessonPlan);
-  // What was typed and has made no plan yet stays.
+  // Aims that were typed for a plan that has not been generated yet stay in the form.
   if (aimsInForm() === state.usedAims) {
     Object.assign(state.form, { competency, learningObjectives: '' });
     state.usedAims = aimsInForm();

@@ -19,7 +19,7 @@ function afterDialogs(work: () => void): void {
 }
 
 function showNotice(): void {
-  // Two releases may have come meanwhile, and a part of the page that is gone has a notice with a reload of its own.
+  // No second notice: one may be there for an earlier release, or for a script that could not be fetched.
   if (document.querySelector('.ovr-toast-update, .import-notice .btn')) return;
   const notice = elementOf(markup);
   const [refresh, close] = notice.querySelectorAll('button');

@@ -5,7 +5,10 @@ import { showUpdateToast } from '../dock/update-notice';
 const FIRST_CHECK_MS = 10_000;
 const LONGEST_PAUSE_MS = 120_000;
 
-/** By now the new release's worker has renewed the stored pages. This one may have come with the same release. */
+/**
+ * Whether this page is older than the one that the new release's worker has just stored. The two are of the same release
+ * where the page was opened right after it.
+ */
 async function runsOldRelease(page: string): Promise<boolean> {
   const storedHtml = await (await caches.match(page))?.text();
   const entry = document.querySelector('head script[src]')?.getAttribute('src');

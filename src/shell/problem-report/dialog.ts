@@ -16,8 +16,8 @@ function knownName(): string {
 }
 
 /**
- * Closed while it was on its way, a report comes back as it was typed: it may have been refused since. The next
- * pupil at the same phone gets an empty one.
+ * Where the dialog was closed before the reply came, it opens with the same text again, as the report may have been
+ * refused. `writer` is whose text it is: the next pupil at the same phone gets an empty form.
  */
 export const report = { isSending: false, isUnsent: false, writer: '', id: '' };
 

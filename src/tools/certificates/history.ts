@@ -89,7 +89,7 @@ export function onHistoryKey(event: KeyboardEvent): void {
   event.preventDefault();
   if (certificates.isExporting) return;
   const isRedo = key === 'y' || event.shiftKey;
-  // The steps of the typing lie after those of the pages.
+  // What was typed last is newer than the last snapshot: it is undone first, and redone last.
   if (isRedo) redoStack.length ? cmRedo() : stepTyping(true);
   else if (!stepTyping(false)) cmUndo();
 }

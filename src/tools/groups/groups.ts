@@ -32,7 +32,7 @@ const shuffle = (names: string[]) => seededShuffle(names, Math.random);
 function showOutput(heading: string, view: TemplateResult): void {
   byId('gg-heading').textContent = heading;
   render(view, byId('gg-result'));
-  // Picks have no form to export, and what was recorded before them is no longer on the screen.
+  // Picks can't be exported, and the groups or seats that were made before are no longer on the screen.
   for (const id of ['gg-export', 'gg-copy']) byId<HTMLButtonElement>(id).disabled = currentMode === 'random';
   const output = byId('gg-output');
   output.hidden = false;
@@ -106,7 +106,7 @@ export function ggSetMode(mode: Mode): void {
   currentMode = mode;
   markChosen('ggSetMode', mode);
   showModeSettings(mode);
-  // Picks took its place on the screen, and a new shuffle would not bring it back.
+  // Picks have replaced it on the screen, and generating anew would shuffle the names again.
   if (generatedResult?.mode === mode && byId<HTMLButtonElement>('gg-export').disabled) showArrangement();
 }
 

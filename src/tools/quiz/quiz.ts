@@ -143,7 +143,7 @@ export function startQuiz(): void {
   const kept = keepWhileHidden(TEACHER_KEYS.quiz, work);
   if (!kept) return;
   generatedQuiz = kept.quiz;
-  // The answer key names them.
+  // Its grade and subject stand on the answer key.
   for (const name of ['grade', 'subject'] as const)
     byId<HTMLSelectElement>(`qg-${name}`).value = kept.request[name];
   renderQuiz(kept.quiz, kept.request);

@@ -64,7 +64,7 @@ export function noteAutofilled(ids: string[]): void {
   autofilledFor = lessonInForm();
 }
 
-/** A topic that is typed only now makes no other lesson. */
+/** Whether the form is still about this lesson. Fields that were empty then don't count. */
 const isStillInForm = (lesson: Lesson) => {
   const now = lessonInForm();
   return (Object.keys(now) as (keyof Lesson)[]).every(name => !lesson[name] || lesson[name] === now[name]);
@@ -76,7 +76,7 @@ function fillIfBlank(id: string, value: unknown): void {
   autofilled.set(id, field(id).value);
 }
 
-/** The next lesson's request would carry the standards of this one. */
+/** Empties what the page has filled in for another lesson, or the next request would carry it. */
 export function clearAutofilled(): void {
   if (!autofilledFor || isStillInForm(autofilledFor)) return;
   for (const [id, text] of autofilled) if (field(id).value === text) field(id).value = '';

@@ -103,7 +103,7 @@ export function writeHeld(held: Fields, path: string, text: string): void {
 
 /** Writes the cell that is being edited into the held exemplar, if its text changed. */
 function writeEdit(): void {
-  // A cell of the last document has nothing to say about the exemplar that replaced it.
+  // The document may have been replaced while the cell had the focus. Its text must not go into the new exemplar.
   if (!editing?.cell.isConnected || !isMap(state.currentExemplarData)) return;
   const { cell, before } = editing;
   const text = cellText(cell);

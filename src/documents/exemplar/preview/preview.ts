@@ -31,7 +31,7 @@ export function turnBackToForm(): void {
   restoreLostFocus(byId('generate-btn'), { preventScroll: true });
 }
 
-/** The turn to the preview hid the form, and the button that had the focus. */
+/** On a phone, showing the preview hides the form with the focused button, so the focus moves to the preview. */
 export function keepFocusInPreview(): void {
   const title = byId(state.currentExemplarData ? 'exemplar-title' : 'empty-state-title');
   restoreLostFocus(title, { preventScroll: true });
@@ -73,7 +73,7 @@ export function toggleEditMode(): void {
   state.isEditMode = !state.isEditMode;
   markEditableCells();
   drawEditButton();
-  // An edited answer may be another verdict, and an edited address leads elsewhere.
+  // The colour of a "Fact" or "Bluff" and the target of a link follow from texts that may have been edited.
   if (!state.isEditMode && state.currentExemplarData) drawDocument(state.currentExemplarData);
 }
 

@@ -15,11 +15,11 @@ const SCALE = 2;
 const MARGIN = 48;
 const ROOM = HEIGHT - 2 * MARGIN;
 
-/** Whatever is lower stands on one page. */
-const KEPT_WHOLE = 260;
+/** The height up to which a block is never split over two pages. */
+const UNSPLIT_HEIGHT = 260;
 
-/** So much of what goes before the signatures shares their page. */
-const COMPANY = 60;
+/** The height above the signatures that stays on their page. */
+const HEIGHT_WITH_SIGNATURES = 60;
 
 /** A page that would end higher than this breaks a block rather than stay so empty. */
 const FULL_ENOUGH = (2 / 3) * ROOM;
@@ -67,8 +67,8 @@ function unbrokenParts(copy: HTMLElement): { blocks: Extent[]; lines: Extent[] }
   const onPaper = (top: number, bottom: number) => ({ top: top - origin, bottom: bottom - origin });
   const blocks = [...copy.querySelectorAll('*')].flatMap(element => {
     const { top, bottom, height } = element.getBoundingClientRect();
-    const above = element.matches('.ex-signatures') ? COMPANY : 0;
-    return height <= KEPT_WHOLE ? onPaper(top - above, bottom) : [];
+    const above = element.matches('.ex-signatures') ? HEIGHT_WITH_SIGNATURES : 0;
+    return height <= UNSPLIT_HEIGHT ? onPaper(top - above, bottom) : [];
   });
 
   const lines: Extent[] = [];

@@ -9,7 +9,7 @@ const CHECK_AFTER_MS = 500;
 /** What a page can give to all others. A number is a logo's slot. A recipient's name is that page's own. */
 type Part = Exclude<TextField, 'name'> | 'template' | 'size' | number;
 
-/** What the teacher has changed and not answered for, with the page that has it and what stood there. */
+/** Changes that the teacher has neither applied to all pages nor kept here, each with its page and earlier value. */
 const changes = new Map<Part, { page: CertificatePage; before: string | null }>();
 let offeredPart: Part | undefined;
 let timer: ReturnType<typeof setTimeout> | undefined;
@@ -37,7 +37,7 @@ function otherValues(part: Part): (string | null)[] {
   return certificates.pages.map(other => valueIn(other, part)).filter(other => other !== value);
 }
 
-/** Whether other pages lack this and none has another one, so that it can go along without replacing anything. */
+/** Whether other pages lack this and none has another value, so that copying it there replaces nothing. */
 function fillsGaps(part: Part): boolean {
   const { page } = changes.get(part)!;
   const others = otherValues(part);
@@ -64,7 +64,7 @@ export function dockApplyWidgetIfInTheWay(): void {
     byId('cm-apply').classList.add('docked');
 }
 
-/** A page that is left keeps its texts for itself, but for those that the others lack. */
+/** When another page is shown, only changes that fill gaps on other pages are still offered. */
 export function forgetOtherPages(): void {
   hideApplyWidget();
   for (const [part, { page }] of changes) {
