@@ -44,7 +44,7 @@ const reload = (): Promise<void> =>
     console.warn('⚠️ The lessons could not be read again', messageOf(error)),
   );
 
-/** The pressed button is gone, or was off meanwhile. The keyboard goes on at the card that stands there now. */
+/** The button that had the focus is gone with its card. The focus goes to the card that stands in its place now. */
 function focusCard(place: number): void {
   const cards = document.querySelectorAll('#lessons-grid .lesson-card');
   const card = cards[Math.min(place, cards.length - 1)] ?? document.getElementById('lessons-section');
@@ -56,7 +56,7 @@ export async function deleteLesson(id: number): Promise<void> {
   const waiting = pressed && waitingOf(pressed);
   await reload();
   // A lesson whose reply was lost comes back from the reload under the platform's id.
-  const lesson = lessonById(id) ?? storage.lessons.find(known => waiting && isSame(waiting.record, known));
+  const lesson = lessonById(id) ?? storage.lessons.find(listed => waiting && isSame(waiting.record, listed));
   if (!lesson) {
     alert('❌ Lesson data is out of sync.\n\nRefreshing lesson list...');
     await reload();

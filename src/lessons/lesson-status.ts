@@ -14,8 +14,8 @@ export function lessonStatus(lesson: Lesson, now: number): LessonStatus {
   if (end !== undefined && now > end) {
     const days = RETENTION_DAYS - Math.floor((now - end) / DAY_MS);
     // Those with results go only once their teacher has a backup.
-    const last = hasResults(lesson) ? 'Results need a backup' : 'Deleting soon...';
-    return { label: 'Expired', countdown: days > 0 ? `${days} days until auto-delete` : last };
+    const afterwards = hasResults(lesson) ? 'Results need a backup' : 'Deleting soon...';
+    return { label: 'Expired', countdown: days > 0 ? `${days} days until auto-delete` : afterwards };
   }
   const start = parseLessonStartDate(lesson.startDate);
   return { label: start && now < start.getTime() ? 'Upcoming' : 'Active' };

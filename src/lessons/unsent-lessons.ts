@@ -51,10 +51,10 @@ export function waitingOf(
 /** A lesson on its way. It takes over what is known of the one that waited before it. */
 export function toUnsent(lesson: Lesson, isNew: boolean, loaded = lesson): UnsentLesson {
   const unsent = { lesson, isNew, loaded, teacher: teacher() };
-  const kept = waitingOf(lesson, loaded.title);
-  if (!kept) return unsent;
-  const { record } = kept;
-  const mayHaveArrived = isNew && record.isNew && !kept.refused;
+  const waiting = waitingOf(lesson, loaded.title);
+  if (!waiting) return unsent;
+  const { record } = waiting;
+  const mayHaveArrived = isNew && record.isNew && !waiting.refused;
   return {
     ...unsent,
     loaded: record.loaded,
@@ -65,7 +65,7 @@ export function toUnsent(lesson: Lesson, isNew: boolean, loaded = lesson): Unsen
 
 function freeId({ id, code }: Lesson): string {
   const usual = `${teacher()}_${code}`;
-  return waitingLessons().some(kept => kept.id === usual) ? `${usual}_${id}` : usual;
+  return waitingLessons().some(waiting => waiting.id === usual) ? `${usual}_${id}` : usual;
 }
 
 /** Keeps a lesson that could not be sent, in place of what waited of it before. */
@@ -73,24 +73,25 @@ export function keepLesson(record: UnsentLesson, error: unknown, before = waitin
   return keepUnsent(KIND, before?.id ?? freeId(record.lesson), record, error as RestError);
 }
 
-export function forgetWaiting(kept?: WaitingLesson): void {
-  if (kept) forgetUnsent(KIND, kept.id);
+export function forgetWaiting(waiting?: WaitingLesson): void {
+  if (waiting) forgetUnsent(KIND, waiting.id);
 }
 
 /** An edit that the platform refused because the lesson had been deleted there. */
-export const isDeletedElsewhere = (kept?: Unsent<unknown>): boolean => kept?.refusedWith === 404;
+export const isDeletedElsewhere = (waiting?: Unsent<unknown>): boolean => waiting?.refusedWith === 404;
 
 /** HTTP's status for a change to what has changed since it was read. Here this page finds that out by itself. */
 const CHANGED_SINCE = 412;
 
 /** An edit that changes what somebody has changed elsewhere too. Its teacher has yet to choose. */
-export const isConflict = (kept?: Unsent<unknown>): boolean => kept?.refusedWith === CHANGED_SINCE;
+export const isConflict = (waiting?: Unsent<unknown>): boolean => waiting?.refusedWith === CHANGED_SINCE;
 
 /** As far as this device knows, the platform doesn't have this lesson. */
 export function isOnlyHere(lesson: Lesson): boolean {
-  const kept = waitingOf(lesson);
-  if (isConflict(kept)) return false;
-  return isDeletedElsewhere(kept) || Boolean(kept?.record.isNew && kept.record.lesson.id === lesson.id);
+  const waiting = waitingOf(lesson);
+  if (isConflict(waiting)) return false;
+  const isNew = waiting?.record.isNew && waiting.record.lesson.id === lesson.id;
+  return isNew || isDeletedElsewhere(waiting);
 }
 
 /** The platform itself has said that it doesn't have this lesson, so no student knows its code. */
@@ -105,17 +106,17 @@ const titlesOf = ({ lesson, earlierTitles = [] }: UnsentLesson) => [
  * Whether the platform's lesson is the one that waits. A new lesson is there already when only the reply to
  * its creation was lost; another lesson may just have the same code.
  */
-export function isSame(record: UnsentLesson, known: Pick<Lesson, 'id' | 'code' | 'title'>): boolean {
+export function isSame(record: UnsentLesson, listed: Pick<Lesson, 'id' | 'code' | 'title'>): boolean {
   const { id, code } = record.lesson;
-  if (known.code !== code) return false;
-  if (record.isNew) return titlesOf(record).includes(known.title);
-  return [id, known.id].some(isLocalId) || String(known.id) === String(id);
+  if (listed.code !== code) return false;
+  if (record.isNew) return titlesOf(record).includes(listed.title);
+  return [id, listed.id].some(isLocalId) || String(listed.id) === String(id);
 }
 
 async function findOnPlatform(record: UnsentLesson): Promise<Lesson | undefined> {
   const lessons: Lesson[] = (await apiClient.getLessons()).lessons.map(readLesson);
-  const there = lessons.find(({ code }) => code === record.lesson.code);
-  if (!there || isSame(record, there)) return there;
+  const withCode = lessons.find(({ code }) => code === record.lesson.code);
+  if (!withCode || isSame(record, withCode)) return withCode;
   if (record.isNew) return undefined;
   // An update goes by the code, and would write this lesson over the new one.
   const reason = 'The lesson was deleted, and another one has its code';
@@ -124,16 +125,16 @@ async function findOnPlatform(record: UnsentLesson): Promise<Lesson | undefined>
 
 /** The lesson's id on the platform, if it is there. For one that waits, the platform is asked. */
 export async function platformIdOf(lesson: Lesson): Promise<number | undefined> {
-  const kept = waitingOf(lesson);
-  if (!kept) return lesson.id;
-  return isRefused(lesson) ? undefined : (await findOnPlatform(kept.record).catch(unlessGone))?.id;
+  const waiting = waitingOf(lesson);
+  if (!waiting) return lesson.id;
+  return isRefused(lesson) ? undefined : (await findOnPlatform(waiting.record).catch(unlessGone))?.id;
 }
 
 /** The platform's lessons, with what has not reached it yet. */
 function withUnsent(lessons: Lesson[]): Lesson[] {
   const list = [...lessons];
   for (const { record } of waitingLessons()) {
-    const place = list.findIndex(known => isSame(record, known));
+    const place = list.findIndex(lesson => isSame(record, lesson));
     if (place < 0) list.push(record.lesson);
     else list[place] = { ...record.lesson, id: list[place].id };
   }
@@ -142,7 +143,8 @@ function withUnsent(lessons: Lesson[]): Lesson[] {
 
 /** Without a connection no load brings them back. */
 export function showWaitingLessons(): void {
-  const isListed = ({ record }: Unsent<UnsentLesson>) => storage.lessons.some(known => isSame(record, known));
+  const isListed = ({ record }: Unsent<UnsentLesson>) =>
+    storage.lessons.some(lesson => isSame(record, lesson));
   if (!waitingLessons().every(isListed)) storage.lessons = withUnsent(storage.lessons);
 }
 
@@ -174,8 +176,8 @@ const mergeAlone: Merge = async (loaded, here, there) => {
 };
 
 /** What the change began with, as far as that has reached the platform. */
-const loadedOf = ({ isNew, loaded, earlier }: UnsentLesson, there: Lesson): Lesson =>
-  earlier && (isNew || earlier.updatedAt === there.updatedAt) ? earlier : loaded;
+const loadedOf = ({ isNew, loaded, earlier }: UnsentLesson, onPlatform: Lesson): Lesson =>
+  earlier && (isNew || earlier.updatedAt === onPlatform.updatedAt) ? earlier : loaded;
 
 /**
  * Creates or updates the lesson, and answers it as it stands on the platform then. An update first reads what
@@ -187,22 +189,22 @@ export async function uploadLesson(
   merge: Merge = mergeAlone,
 ): Promise<ReconciledLesson | undefined> {
   const { lesson, isNew } = record;
-  const alone = { lesson, conflicts: [], fromThere: [] };
-  let there = !isNew || record.earlierTitles ? await findOnPlatform(record) : undefined;
-  if (isNew && !there) {
+  const unmerged = { lesson, conflicts: [], fromThere: [] };
+  let onPlatform = !isNew || record.earlierTitles ? await findOnPlatform(record) : undefined;
+  if (isNew && !onPlatform) {
     try {
       const { id = lesson.id } = await saveLessonToCloud(lesson);
-      return { ...alone, lesson: { ...lesson, id } };
+      return { ...unmerged, lesson: { ...lesson, id } };
     } catch (error) {
       // When a reply is lost, browsers may repeat the request by themselves, and the second is refused.
-      there = (error as RestError).status ? await findOnPlatform(record) : undefined;
-      if (!there) throw error;
+      onPlatform = (error as RestError).status ? await findOnPlatform(record) : undefined;
+      if (!onPlatform) throw error;
     }
   }
-  const merged = there ? await merge(loadedOf(record, there), lesson, there) : alone;
+  const merged = onPlatform ? await merge(loadedOf(record, onPlatform), lesson, onPlatform) : unmerged;
   if (!merged) return undefined;
-  if (there)
-    Object.assign(record, { lesson: merged.lesson, isNew: false, loaded: there, earlier: undefined });
+  if (onPlatform)
+    Object.assign(record, { lesson: merged.lesson, isNew: false, loaded: onPlatform, earlier: undefined });
   if (merged.conflicts.length) {
     // She has chosen. The other device may have gone on meanwhile.
     const sent = await uploadLesson(record, merge);
@@ -214,9 +216,9 @@ export async function uploadLesson(
 
 /** Lists are read while a lesson is on its way, and have replaced it by what stood there before. */
 export function putOnList(lesson: Lesson): void {
-  const isIt = ({ id, code }: Lesson) => id === lesson.id || code === lesson.code;
-  const place = storage.lessons.findIndex(isIt);
-  const lessons = storage.lessons.filter((known, index) => index === place || !isIt(known));
+  const isSameLesson = ({ id, code }: Lesson) => id === lesson.id || code === lesson.code;
+  const place = storage.lessons.findIndex(isSameLesson);
+  const lessons = storage.lessons.filter((listed, index) => index === place || !isSameLesson(listed));
   lessons[place < 0 ? lessons.length : place] = lesson;
   storage.lessons = lessons;
   changed();

@@ -8,22 +8,23 @@ import { resultReader } from './store-lists';
 /** The fields of a row that change, or its end; without either it stays as it is. */
 type Change = Row | 'delete' | undefined;
 
-/** Gets the row as the platform has it now, if it is still there, and when that was asked for. */
-type Decide = (row: Result | undefined, readAt: number) => Change;
+/** Gets the result as the platform has it now, if it is still there, and when that was asked for. */
+type Decide = (onPlatform: Result | undefined, readAt: number) => Change;
 
 /** An open dialog of the browser, or a sleeping device, keeps the page from a reply that has long arrived. */
 const OLD_MS = 5000;
 
 async function readAndChange(id: Result['id'], decide: Decide, isAgain = false): Promise<Result | undefined> {
   const { signal } = teacherLife;
-  const held = storage.results.find(result => result.id === id);
+  const onPage = storage.results.find(result => result.id === id);
   const readAt = serverNow();
-  const reply = held && (await teacherLife.during(apiClient.getResults(held.studentLrn, held.lessonId)));
+  const reply =
+    onPage && (await teacherLife.during(apiClient.getResults(onPage.studentLrn, onPage.lessonId)));
   if (!isAgain && serverNow() - readAt > OLD_MS) return readAndChange(id, decide, true);
-  const stored = rowsIn(reply?.results).find(row => String(row.id) === String(id));
-  const read = resultReader();
-  const row = stored && read(stored);
-  const change = decide(row, readAt);
+  const row = rowsIn(reply?.results).find(({ id: rowId }) => String(rowId) === String(id));
+  const readRow = resultReader();
+  const onPlatform = row && readRow(row);
+  const change = decide(onPlatform, readAt);
   try {
     if (change === 'delete') await teacherLife.during(apiClient.deleteResult(id));
     else if (change) await teacherLife.during(apiClient.updateResult(id, change));
@@ -32,13 +33,13 @@ async function readAndChange(id: Result['id'], decide: Decide, isAgain = false):
     if (isAgain || signal.aborted || (error as RestError).status) throw error;
     return readAndChange(id, decide, true);
   }
-  if (!stored || change === 'delete') removeRecords('results', result => result.id === id);
+  if (!row || change === 'delete') removeRecords('results', result => result.id === id);
   else {
-    const now = read({ ...stored, ...change });
-    storage.results = storage.results.map(result => (result.id === id ? now : result));
+    const changedResult = readRow({ ...row, ...change });
+    storage.results = storage.results.map(result => (result.id === id ? changedResult : result));
     if (change) changed();
   }
-  return row;
+  return onPlatform;
 }
 
 /** The last change of each result, for the next one to wait for. */
@@ -47,7 +48,7 @@ const changes = new Map<Result['id'], Promise<unknown>>();
 /**
  * The way in which a teacher's page changes or deletes a result. What it holds is seconds or minutes old, and the student
  * may have handed in since. So the row is read anew, and `decide` answers at once what becomes of it: whoever has to ask
- * the teacher does so before, or lets it be and calls again. Answers the row as it was read.
+ * the teacher does so before, or lets it be and calls again. Answers the result as it was read.
  */
 export function changeResult(id: Result['id'], decide: Decide): Promise<Result | undefined> {
   const change = teacherLife.during(Promise.resolve(changes.get(id))).then(() => readAndChange(id, decide));

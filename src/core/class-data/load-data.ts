@@ -74,15 +74,15 @@ export async function ask(read: Read): Promise<List> {
   const reply = await request(read);
   const now = performance.now();
   const { looks } = teacherClass;
-  const last = looks.get(read.list);
-  const isNew = last?.reply !== reply;
-  looks.set(read.list, { ...noteLook(last, now, readingOf(reply).bytes, isNew), reply });
-  if (read.list === 'results' && last && isNew) {
+  const lastLook = looks.get(read.list);
+  const isNew = lastLook?.reply !== reply;
+  looks.set(read.list, { ...noteLook(lastLook, now, readingOf(reply).bytes, isNew), reply });
+  if (read.list === 'results' && lastLook && isNew) {
     // An attempt that had been left may go on.
-    const known = new Set(last.reply.results);
+    const unchangedRows = new Set(lastLook.reply.results);
     for (const row of reply.results) {
-      const ofLesson = known.has(row) ? undefined : looks.get(lessonIdIn(row));
-      if (ofLesson) ofLesson.newsAt = now;
+      const lookAtLesson = unchangedRows.has(row) ? undefined : looks.get(lessonIdIn(row));
+      if (lookAtLesson) lookAtLesson.newsAt = now;
     }
   }
   return reply;

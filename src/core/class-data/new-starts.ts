@@ -20,10 +20,10 @@ export async function findNewStarts(): Promise<List> {
     await reader.cancel();
     return new TextDecoder().decode(value);
   });
-  const known = new Set(storage.results.map(({ id }) => String(id)));
+  const knownIds = new Set(storage.results.map(({ id }) => String(id)));
   // Both ids of a row in one match: the text ends within some row.
   const rows = [...text.matchAll(/"id":"?(\d+)[^{}]*?"lesson_id":"?(\d+)/g)];
-  const begun = rows.flatMap(([, id, lessonId]) => (known.has(id) ? [] : lessonId));
-  for (const id of begun) teacherClass.toRead.add(id);
-  return begun.length ? {} : NONE;
+  const lessonIds = rows.flatMap(([, id, lessonId]) => (knownIds.has(id) ? [] : lessonId));
+  for (const id of lessonIds) teacherClass.toRead.add(id);
+  return lessonIds.length ? {} : NONE;
 }

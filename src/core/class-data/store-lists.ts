@@ -12,12 +12,12 @@ import { type Records, teacherClass } from './teacher-class';
 
 type Lists = Pick<typeof storage, 'students' | 'lessons' | 'results'>;
 
-/** What was taken last, unless somebody has changed the list or a record in it since. */
+/** The list as it was taken last, unless somebody has changed it or a record in it since. */
 function untouched(name: keyof Lists) {
-  const last = teacherClass.taken.get(name);
+  const taken = teacherClass.taken.get(name);
   const isSame =
-    last?.changes === changeCount() && last.list === storage[name] && last.length === storage[name].length;
-  return isSame ? last : undefined;
+    taken?.changes === changeCount() && taken.list === storage[name] && taken.length === storage[name].length;
+  return isSame ? taken : undefined;
 }
 
 /** Puts a list into the store, with the rows that its records were read from. */
@@ -45,9 +45,9 @@ function storeList<Item extends object>(
   read: (row: Row) => Item,
   complete: (list: Item[], records: Records) => Item[] = list => list,
 ): void {
-  const last = untouched(name);
-  if (last && last.reply === reply) return;
-  const records: Records = last?.records ?? new WeakMap();
+  const taken = untouched(name);
+  if (taken && taken.reply === reply) return;
+  const records: Records = taken?.records ?? new WeakMap();
   put(name, complete(recordsIn(reply[name], records, read), records), records, reply);
 }
 
@@ -61,11 +61,11 @@ export function completeLessons(add: typeof addUnsent): void {
 }
 
 export function storeLessons(reply: List): void {
-  const before = storage.lessons;
-  const known = new Set(teacherClass.taken.get('lessons')?.reply?.lessons);
+  const lessonsBefore = storage.lessons;
+  const knownRows = new Set(teacherClass.taken.get('lessons')?.reply?.lessons);
   storeList('lessons', reply, readLesson, addUnsent);
-  if (storage.lessons !== before) teacherClass.taken.delete('results');
-  for (const row of reply.lessons) if (!known.has(row)) teacherClass.toRead.add(String(row.id));
+  if (storage.lessons !== lessonsBefore) teacherClass.taken.delete('results');
+  for (const row of reply.lessons) if (!knownRows.has(row)) teacherClass.toRead.add(String(row.id));
 }
 
 /** An attempt without a start would have a clock that never runs out. */
@@ -86,14 +86,14 @@ function repairStartTime(result: Result): void {
 /** Attempts under way that have been completed since. */
 export function leftoversIn(results: Result[]): Set<Result> {
   const attemptOf = ({ studentLrn, lessonId }: Result) => `${studentLrn}_${lessonId}`;
-  const open = results.filter(result => isRunning(result) && result.studentLrn && result.lessonId);
-  const attempts = new Set(open.map(attemptOf));
-  const completed = open.length
+  const running = results.filter(result => isRunning(result) && result.studentLrn && result.lessonId);
+  const attempts = new Set(running.map(attemptOf));
+  const completed = running.length
     ? results.filter(result => !isRunning(result) && attempts.has(attemptOf(result)))
     : [];
   const isOver = (attempt: Result) =>
     completed.some(result => attemptOf(result) === attemptOf(attempt) && !isEarlierResult(result, attempt));
-  return new Set(open.filter(isOver));
+  return new Set(running.filter(isOver));
 }
 
 /** What the teacher sees of the results that were read. */
@@ -111,24 +111,27 @@ export function resultReader(): (row: Row) => Result {
 
 /** The list with one lesson's results in place of those that it held. New ones come first. */
 function withLesson(all: Result[], lessonId: string, ofLesson: Result[]): Result[] {
-  const left = new Map(ofLesson.map(result => [result.id, result]));
+  const unplaced = new Map(ofLesson.map(result => [result.id, result]));
   const list = all.flatMap(result => {
     if (lessonIdOf(result) !== lessonId) return [result];
-    const next = left.get(result.id);
-    left.delete(result.id);
-    return next ? [next] : [];
+    const replacement = unplaced.get(result.id);
+    unplaced.delete(result.id);
+    return replacement ? [replacement] : [];
   });
-  return [...left.values(), ...list];
+  return [...unplaced.values(), ...list];
 }
 
 /** Takes all results of the teacher. Where those of a lesson have been read by themselves later, they stay. */
 export function storeAllResults(reply: List): void {
   const { order } = readingOf(reply);
-  const later = [...teacherClass.ofLessons].filter(([, ofLesson]) => ofLesson.order > order);
-  const read = resultReader();
-  storeList('results', reply, read, (results, records) =>
+  const readLater = [...teacherClass.ofLessons].filter(([, ofLesson]) => ofLesson.order > order);
+  const readRow = resultReader();
+  storeList('results', reply, readRow, (results, records) =>
     complete(
-      later.reduce((all, [id, { rows }]) => withLesson(all, id, recordsIn(rows, records, read)), results),
+      readLater.reduce(
+        (all, [id, { rows }]) => withLesson(all, id, recordsIn(rows, records, readRow)),
+        results,
+      ),
     ),
   );
   teacherClass.wholeOrder = order;
@@ -144,12 +147,12 @@ export function storeResultsOfLesson(lessonId: string, reply: List): void {
   teacherClass.ofLessons.set(lessonId, { order, rows });
   teacherClass.toRead.delete(lessonId);
 
-  const last = untouched('results');
-  const records: Records = last?.records ?? new WeakMap();
+  const taken = untouched('results');
+  const records: Records = taken?.records ?? new WeakMap();
   const ofLesson = complete(recordsIn(rows, records, resultReader()));
   const list = withLesson(storage.results, lessonId, ofLesson);
   const isSame =
     list.length === storage.results.length && list.every((item, n) => item === storage.results[n]);
-  if (last && isSame) return;
+  if (taken && isSame) return;
   put('results', list, records);
 }

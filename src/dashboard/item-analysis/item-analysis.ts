@@ -31,9 +31,9 @@ function fill(name: 'lesson' | 'section', all: string, options: [text: string, v
  */
 export function populateLessonFilter(): void {
   const titleOf = lessonTitles();
-  const taken = groupBy(completedResults(), ({ lessonId }) => String(lessonId));
-  const titles = groupBy([...taken.values()], ([result]) => titleOf(result));
-  const options = [...taken].map(([id, results]): [string, string] => {
+  const byLesson = groupBy(completedResults(), ({ lessonId }) => String(lessonId));
+  const titles = groupBy([...byLesson.values()], ([result]) => titleOf(result));
+  const options = [...byLesson].map(([id, results]): [string, string] => {
     const title = titleOf(results[0]);
     return [titles.get(title)!.length > 1 ? `${codeAndDay(results)}: ${title}` : title, id];
   });
@@ -58,8 +58,8 @@ function takenIn(section: string): (result: Result) => boolean {
   const inSection = storage.students.filter(student => classLabel(student) === section);
   const names = new Set(inSection.map(({ name }) => nameOf(name)));
   return ({ studentLrn, studentName }) => {
-    const known = inRoster(trimmed(studentLrn));
-    return known ? classLabel(known) === section : names.has(nameOf(studentName));
+    const student = inRoster(trimmed(studentLrn));
+    return student ? classLabel(student) === section : names.has(nameOf(studentName));
   };
 }
 

@@ -14,8 +14,8 @@ export function checkDeadlines(): void {
   const today = new Date().toDateString();
   if (readKey('localStorage', TEACHER_KEYS.lastDeadlineNotified) === today) return;
   const ending = storage.lessons.filter(lesson => {
-    const left = (lessonEnd(lesson)?.getTime() ?? 0) - serverNow();
-    return left > 0 && left <= AHEAD_MS;
+    const msLeft = (lessonEnd(lesson)?.getTime() ?? 0) - serverNow();
+    return msLeft > 0 && msLeft <= AHEAD_MS;
   });
   if (!ending.length) return;
   writeKey('localStorage', TEACHER_KEYS.lastDeadlineNotified, today);

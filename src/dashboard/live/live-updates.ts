@@ -34,29 +34,29 @@ function count() {
   };
 }
 
-let told: ReturnType<typeof count> | undefined;
+let lastCounts: ReturnType<typeof count> | undefined;
 
 /**
  * What the platform has brought since this was last asked. Polls overlap while a long list is on its way, and each
  * student is announced once. What was changed on this page is no news.
  */
 function news() {
-  const now = count();
-  const before = told?.changes === now.changes ? told : now;
-  told = now;
-  const isNew = (result: Result) => isCompleted(result) && !before.completed.has(String(result.id));
+  const counts = count();
+  const previous = lastCounts?.changes === counts.changes ? lastCounts : counts;
+  lastCounts = counts;
+  const isNew = (result: Result) => isCompleted(result) && !previous.completed.has(String(result.id));
   // An import on another device brings results of long ago.
   const hasJustFinished = (result: Result) =>
-    before.running.has(String(result.id)) || submittedAt(result) > before.at - LATE_MS;
-  const fresh = storage.results.filter(isNew);
+    previous.running.has(String(result.id)) || submittedAt(result) > previous.at - LATE_MS;
+  const newResults = storage.results.filter(isNew);
   return {
-    finished: fresh.filter(hasJustFinished).length,
+    finished: newResults.filter(hasJustFinished).length,
     moved:
-      fresh.length > 0 ||
-      now.running.size !== before.running.size ||
-      now.completed.size !== before.completed.size ||
-      now.students !== before.students ||
-      now.lessons !== before.lessons,
+      newResults.length > 0 ||
+      counts.running.size !== previous.running.size ||
+      counts.completed.size !== previous.completed.size ||
+      counts.students !== previous.students ||
+      counts.lessons !== previous.lessons,
   };
 }
 
@@ -125,7 +125,7 @@ export const dashboardSync = {
     polledAt = performance.now();
     try {
       wasUnread ||= !teacherClass.readAt;
-      if (told?.changes !== changeCount()) told = count();
+      if (lastCounts?.changes !== changeCount()) lastCounts = count();
       const isWatched = dashboardSync.getCurrentActiveSection() === 'in-progress';
       await teacherLife.during(page.loadNews(asked, isWatched));
       // A load that hangs tells nothing before its time-out.

@@ -13,21 +13,21 @@ const SUBMIT_AFTER_MS = 1000;
 /** An attempt that could not be ended is left alone for a while. */
 const AGAIN_AFTER_MS = 30_000;
 
-const started = (startTime: unknown) => Boolean(startTime) && startTime !== 'null';
+const hasStarted = (startTime: unknown) => Boolean(startTime) && startTime !== 'null';
 
 export const lessonWithIdOf = (result: Result): Lesson | undefined =>
   storage.lessons.find(({ id }) => String(id) === lessonIdOf(result));
 
 /** Minutes of an attempt; 0 means no limit. More time that the teacher gave counts also before its student knows. */
 function minutesOf(result: Result, lesson = lessonWithIdOf(result)): number {
-  const own = result.quizTimer ?? lesson?.quizTimer ?? USUAL_FIELDS.quizTimer;
-  const limits = [Number(own) || 0, Number(lesson?.quizTimer ?? own) || 0];
+  const atStart = result.quizTimer ?? lesson?.quizTimer ?? USUAL_FIELDS.quizTimer;
+  const limits = [Number(atStart) || 0, Number(lesson?.quizTimer ?? atStart) || 0];
   return limits.includes(0) ? 0 : Math.max(...limits);
 }
 
 /** Whole seconds that an attempt still has. */
 function secondsOf(startTime: unknown, minutes: number, now: number): number {
-  if (!started(startTime)) return minutes * 60;
+  if (!hasStarted(startTime)) return minutes * 60;
   const elapsed = Math.floor((now - parseStartTimeMs(startTime)) / 1000);
   return Math.max(0, minutes * 60 - elapsed);
 }
@@ -35,7 +35,7 @@ function secondsOf(startTime: unknown, minutes: number, now: number): number {
 export const isOver = (result: Result, lesson?: Lesson): boolean => {
   const minutes = minutesOf(result, lesson);
   return (
-    minutes > 0 && started(result.startTime) && secondsOf(result.startTime, minutes, confirmedTime()) === 0
+    minutes > 0 && hasStarted(result.startTime) && secondsOf(result.startTime, minutes, confirmedTime()) === 0
   );
 };
 
@@ -46,7 +46,8 @@ function write(timerId: string, text: string, isShort: boolean): void {
   cell.classList.toggle('short', isShort);
 }
 
-const ended = new Map<Result['id'], number>();
+/** When an attempt may be ended again. */
+const endAgainAt = new Map<Result['id'], number>();
 
 /** A browser has six requests to a server under way. More would have a row wait between its reading and its writing. */
 const AT_ONCE = 3;
@@ -54,13 +55,13 @@ let underWay = 0;
 
 /** Ends an attempt whose time is over, once. The others of its class wait for the next ticks. */
 function end(id: Result['id']): void {
-  if (underWay === AT_ONCE || (ended.get(id) ?? 0) > Date.now()) return;
+  if (underWay === AT_ONCE || (endAgainAt.get(id) ?? 0) > Date.now()) return;
   underWay += 1;
-  ended.set(id, Number.POSITIVE_INFINITY);
+  endAgainAt.set(id, Number.POSITIVE_INFINITY);
   setTimeout(async () => {
     await page.autoSubmitExpiredAssessment(id);
     underWay -= 1;
-    ended.set(id, Date.now() + AGAIN_AFTER_MS);
+    endAgainAt.set(id, Date.now() + AGAIN_AFTER_MS);
     page.loadInProgressTable();
     page.loadResultsTable();
   }, SUBMIT_AFTER_MS);
@@ -73,9 +74,9 @@ export function updateCountdownTimer(
   startTime: unknown,
   minutes: number,
 ): void {
-  const left = secondsOf(startTime, minutes, serverNow());
-  write(timerId, formatTime(left), left < SHORT_SECONDS);
-  if (started(startTime) && secondsOf(startTime, minutes, confirmedTime()) === 0) end(resultId);
+  const seconds = secondsOf(startTime, minutes, serverNow());
+  write(timerId, formatTime(seconds), seconds < SHORT_SECONDS);
+  if (hasStarted(startTime) && secondsOf(startTime, minutes, confirmedTime()) === 0) end(resultId);
 }
 
 let timer: ReturnType<typeof setInterval> | undefined;

@@ -47,10 +47,10 @@ export async function autoSubmitExpiredAssessment(resultId: Result['id']): Promi
   const result = resultOf(resultId);
   if (!result || isAtWork(result, serverNow())) return;
   try {
-    const known = lessonWithIdOf(result);
+    const lessonHere = lessonWithIdOf(result);
     // She may have given more time or mended a key on another device, as the phones know already.
-    const read = known && (await lessonOnPlatform(known));
-    const lesson = typeof read === 'object' ? read : known;
+    const answer = lessonHere && (await lessonOnPlatform(lessonHere));
+    const lesson = typeof answer === 'object' ? answer : lessonHere;
     await changeResult(resultId, (row, readAt) => {
       if (!row || !isRunning(row) || !isOver(row, lesson) || isAtWork(row, readAt)) return;
       return {
@@ -74,8 +74,8 @@ const EITHER_WAY =
 /** By then, a page with the questions on its screen has written the row anew: it loses no answer to a reset. */
 const BACK_AFTER_MS = 15_000;
 
-/** How to close what was told of each student. */
-const told = new Map<string, () => void>();
+/** By username: closes the notice that the student is still answering. */
+const closeNotice = new Map<string, () => void>();
 
 /**
  * The row that comes back has the start of the one that was deleted; a new attempt has another. A dark phone writes it
@@ -90,7 +90,10 @@ async function tellIfItGoesOn(result: Result): Promise<void> {
   do {
     await teacherLife.during(delay(BACK_AFTER_MS));
     if (storage.results.some(isBack)) {
-      told.set(studentLrn, showInAppNotification(`⚠️ ${studentName} is still answering`, GOES_ON, true));
+      closeNotice.set(
+        studentLrn,
+        showInAppNotification(`⚠️ ${studentName} is still answering`, GOES_ON, true),
+      );
       return;
     }
   } while (!isOver(result));
@@ -103,7 +106,7 @@ export async function resetStudentAttempt(resultId: Result['id']): Promise<void>
   const question =
     "Are you sure you want to reset this student's attempt? They will be automatically logged out and able to take the assessment again.";
   if (!confirm(whose + question)) return;
-  if (result) told.get(result.studentLrn)?.();
+  if (result) closeNotice.get(result.studentLrn)?.();
   let isAnswering: boolean | undefined;
   let row: Result | undefined;
   try {

@@ -11,10 +11,10 @@ interface Feedback {
   timer?: ReturnType<typeof setTimeout>;
 }
 
-const shown = new WeakMap<HTMLElement, Feedback>();
+const feedbackOn = new WeakMap<HTMLElement, Feedback>();
 
 function showCopied(button: HTMLElement): void {
-  let feedback = shown.get(button);
+  let feedback = feedbackOn.get(button);
   if (!feedback) {
     const copied = document.createElement('span');
     render(html`${check} <span class="copied-text">Copied!</span>`, copied);
@@ -22,13 +22,13 @@ function showCopied(button: HTMLElement): void {
     feedback.label.append(...button.childNodes);
     button.append(copied);
     button.classList.add('copied');
-    shown.set(button, feedback);
+    feedbackOn.set(button, feedback);
   }
   clearTimeout(feedback.timer);
   feedback.timer = setTimeout(() => {
     button.replaceChildren(...feedback.label.childNodes);
     button.classList.remove('copied');
-    shown.delete(button);
+    feedbackOn.delete(button);
   }, SHOWN_MS);
 }
 

@@ -28,13 +28,13 @@ function subjectOf(lessonId: string): Subject {
 
 /** Those without any attempt at the lesson, whatever a search on the screen hides. */
 function withoutAttempt(lessonId: string, candidates: Student[]): Student[] {
-  const done = new Set(
+  const withAttempt = new Set(
     storage.results
       .filter(result => lessonIdOf(result) === String(lessonId))
       .map(result => result.studentLrn.toLowerCase()),
   );
   return candidates
-    .filter(({ lrn }) => !done.has(String(lrn).trim().toLowerCase()))
+    .filter(({ lrn }) => !withAttempt.has(String(lrn).trim().toLowerCase()))
     .sort((a, b) => byAlphabet(a.name || '', b.name || ''));
 }
 

@@ -109,7 +109,7 @@ export async function deleteResultGroup(groupId: string): Promise<void> {
 🏫 Class: ${sectionInfo}
 ${lessonsAmong(ids)}
 This is permanent. Affected students will be able to retake the assessment.`;
-  const seen = ids.map(resultOf);
+  const resultsSeen = ids.map(resultOf);
   if (!confirm(question)) return;
 
   let deleted = 0;
@@ -120,8 +120,8 @@ This is permanent. Affected students will be able to retake the assessment.`;
       <span class="loading-subtitle">${index + 1} of ${ids.length}</span>
     `);
     try {
-      if (await deleteSeen(id, seen[index])) deleted += 1;
-      else changed.push(seen[index]!.studentName);
+      if (await deleteSeen(id, resultsSeen[index])) deleted += 1;
+      else changed.push(resultsSeen[index]!.studentName);
     } catch (error) {
       console.warn('⚠️ A result could not be deleted', messageOf(error));
     }

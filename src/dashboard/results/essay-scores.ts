@@ -10,8 +10,8 @@ import {
   essayTexts,
   isSentFromHere,
   type Scores,
-  type Shown,
-  shown,
+  type ShownEssays,
+  shownEssays,
   storeUnsavedScores,
   unsavedScoresOf,
 } from './result-details';
@@ -49,53 +49,61 @@ function chosenScores(answers: GradedList): Scores | null {
 }
 
 /** What was chosen here over what stands now, and which essays another device has scored otherwise meanwhile. */
-function settleScores(id: Result['id'], read: Shown, chosen: Scores, answers: GradedList, isOurs: boolean) {
-  const twice: string[] = [];
+function settleScores(
+  id: Result['id'],
+  shown: ShownEssays,
+  chosen: Scores,
+  answers: GradedList,
+  isOurs: boolean,
+) {
+  const scoredTwice: string[] = [];
   const essays = answers.filter(answer => answer?.type === 'essay');
   const settled = essays.map((essay, index) => {
-    const [own, other] = [chosen[index], Number(essay.essayScore) || undefined];
-    const before = read.scores[index] ? Number(read.scores[index]) : undefined;
-    const first = isSentFromHere(id, index, other) ? other : before;
-    if (own === first) return other ?? own;
-    if (!other || other === first || other === own) return own;
-    twice.push(`Essay ${index + 1}: ${other} of ${essayPoints(essay)} points there, ${own} here`);
-    return isOurs ? own : other;
+    const [scoreHere, scoreThere] = [chosen[index], Number(essay.essayScore) || undefined];
+    const scoreShown = shown.scores[index] ? Number(shown.scores[index]) : undefined;
+    const scoreBefore = isSentFromHere(id, index, scoreThere) ? scoreThere : scoreShown;
+    if (scoreHere === scoreBefore) return scoreThere ?? scoreHere;
+    if (!scoreThere || scoreThere === scoreBefore || scoreThere === scoreHere) return scoreHere;
+    scoredTwice.push(
+      `Essay ${index + 1}: ${scoreThere} of ${essayPoints(essay)} points there, ${scoreHere} here`,
+    );
+    return isOurs ? scoreHere : scoreThere;
   });
-  return { settled, twice: twice.join('\n') };
+  return { settled, scoredTwice: scoredTwice.join('\n') };
 }
 
 /**
  * A result that the dashboard ended is replaced when the student's own arrives. Answers false, and writes nothing, when
- * its essays are no longer those that the teacher has `read`. She is asked about scores from elsewhere, once for each.
+ * its essays are no longer those that the teacher was `shown`. She is asked about scores from elsewhere, once for each.
  */
 async function writeScores(
   id: Result['id'],
-  read: Shown,
+  shown: ShownEssays,
   chosen: Scores,
-  asked = '',
+  askedAbout = '',
   isOurs = false,
 ): Promise<boolean> {
-  let toAsk = asked;
-  const isRead = (row?: Result) => Boolean(row) && essayTexts(summaryOf(row!).answers) === read.essays;
+  let toAskAbout = askedAbout;
+  const isAsShown = (row?: Result) => Boolean(row) && essayTexts(summaryOf(row!).answers) === shown.essays;
   const row = await changeResult(id, row => {
-    if (!row || !isRead(row)) return;
+    if (!row || !isAsShown(row)) return;
     const { answers } = summaryOf(row);
-    const { settled, twice } = settleScores(id, read, chosen, answers, isOurs);
-    toAsk = twice;
-    if (twice && twice !== asked) return;
+    const { settled, scoredTwice } = settleScores(id, shown, chosen, answers, isOurs);
+    toAskAbout = scoredTwice;
+    if (scoredTwice && scoredTwice !== askedAbout) return;
     const kept = unsavedScoresOf(id);
     if (kept) storeUnsavedScores(id, { ...kept, sent: [...(kept.sent ?? []), settled] });
     const scored = scoreEssays(answers, settled);
     return { score: scored.score, answers: JSON.stringify(scored.answers) };
   });
-  if (!toAsk || toAsk === asked) return isRead(row);
+  if (!toAskAbout || toAskAbout === askedAbout) return isAsShown(row);
   const question = `⚠️ The result of ${row!.studentName} has been scored elsewhere since you opened it.
 
-${toAsk}
+${toAskAbout}
 
 OK: save your score.
 Cancel: keep the other one.`;
-  return writeScores(id, read, chosen, toAsk, confirm(question));
+  return writeScores(id, shown, chosen, toAskAbout, confirm(question));
 }
 
 /** Saves the scores chosen in the open dialog. The choices stay until the platform has them. */
@@ -105,23 +113,23 @@ export async function saveEssayScores(resultId: Result['id'], _essayCount?: numb
     alert('Result not found. Please refresh the page and try again.');
     return;
   }
-  const { answers: stored } = result;
-  if (!Array.isArray(stored)) {
+  const { answers } = result;
+  if (!Array.isArray(answers)) {
     alert('Unable to parse answers. Please refresh and try again.');
     return;
   }
-  const scores = chosenScores(stored);
+  const scores = chosenScores(answers);
   if (!scores) return;
 
   const dialog = document.getElementById('view-results-modal');
   const ready = busyButton(dialog?.querySelector<HTMLButtonElement>('.btn-primary') ?? null, 'Saving…');
-  const read = shown;
-  const isOpen = () => shown === read && dialog?.classList.contains('active');
+  const shown = shownEssays;
+  const isOpen = () => shownEssays === shown && dialog?.classList.contains('active');
   // On a slow line, the next student's essays may be open by now.
   const say = (text: string) => alert(isOpen() ? text : `${result.studentName}\n\n${text}`);
   let isSaved: boolean;
   try {
-    isSaved = await writeScores(resultId, read, scores);
+    isSaved = await writeScores(resultId, shown, scores);
   } catch (error) {
     console.error('❌ The essay scores could not be saved', error);
     say('Failed to save essay scores. Please try again.');
@@ -139,5 +147,8 @@ export async function saveEssayScores(resultId: Result['id'], _essayCount?: numb
   // Under a search for pending essays, the row that opened the dialog has gone.
   const section = document.getElementById('results-section-teacher');
   if (!section?.contains(document.activeElement)) focusHeading(section);
-  setTimeout(() => shown === read && resultOf(resultId) && page.viewResultDetails(resultId), OPEN_AGAIN_MS);
+  setTimeout(
+    () => shownEssays === shown && resultOf(resultId) && page.viewResultDetails(resultId),
+    OPEN_AGAIN_MS,
+  );
 }

@@ -76,12 +76,12 @@ function resultsOf(lrn: string): Result[] {
 
 function isHere(entry: Result, lessonId: unknown): boolean {
   const key = keyOf(entry, lessonId);
-  return resultsOf(entry.studentLrn).some(known => keyOf(known, known.lessonId) === key);
+  return resultsOf(entry.studentLrn).some(existing => keyOf(existing, existing.lessonId) === key);
 }
 
 /** A result would end the attempt, and take the student's answers with it. */
 const isAnswering = ({ studentLrn }: Result, lessonId: Result['lessonId']): boolean =>
-  storage.results.some(known => isRunning(known) && isAttemptOf(known, studentLrn, lessonId));
+  storage.results.some(existing => isRunning(existing) && isAttemptOf(existing, studentLrn, lessonId));
 
 async function isOfOtherTeacher({ lessonId, lessonCode }: Result): Promise<boolean> {
   if (!lessonCode || lessonCode === 'N/A') return false;
@@ -95,8 +95,8 @@ async function isOfOtherTeacher({ lessonId, lessonCode }: Result): Promise<boole
  */
 async function isOutdated(entry: Result, lessonId: unknown): Promise<boolean> {
   if (!isRunning(entry)) return false;
-  const stands = storage.lessons.some(({ id }) => String(id) === String(lessonId));
-  return (stands && String(entry.lessonId) === String(lessonId)) || isOfOtherTeacher(entry);
+  const hasLesson = storage.lessons.some(({ id }) => String(id) === String(lessonId));
+  return (hasLesson && String(entry.lessonId) === String(lessonId)) || isOfOtherTeacher(entry);
 }
 
 /** A substitute's class list has other usernames for the same learners, where the platform knew theirs already. */
@@ -108,8 +108,8 @@ function underOwnUsernames(entries: Result[]): Result[] {
     const { studentLrn: lrn, studentName: name } = entry;
     if (isListed(lrn)) return entry;
     // The class list may still come.
-    const own = inRoster({ lrn, name })?.lrn ?? (withResults.has(lrn) ? lrn : withoutEnding(lrn));
-    return own === lrn ? entry : { ...entry, studentLrn: own };
+    const username = inRoster({ lrn, name })?.lrn ?? (withResults.has(lrn) ? lrn : withoutEnding(lrn));
+    return username === lrn ? entry : { ...entry, studentLrn: username };
   });
 }
 
@@ -119,13 +119,13 @@ function broughtEarlier(entry: Result, lessonId: unknown): Result | undefined {
   const keyIn = (result: Result) => keyOf(result, '', numberBehind(result.studentLrn));
   const key = keyIn(entry);
   return resultsOf(entry.studentLrn).find(
-    known =>
-      known.lessonTitle === entry.lessonTitle &&
-      (String(known.lessonId) === String(lessonId)
-        ? known.studentLrn !== entry.studentLrn
-        : ids.has(String(lessonId)) && !ids.has(String(known.lessonId))) &&
-      keyIn(known) === key &&
-      (known.studentLrn === entry.studentLrn || isSameLearner(known.studentName, entry.studentName)),
+    existing =>
+      existing.lessonTitle === entry.lessonTitle &&
+      (String(existing.lessonId) === String(lessonId)
+        ? existing.studentLrn !== entry.studentLrn
+        : ids.has(String(lessonId)) && !ids.has(String(existing.lessonId))) &&
+      keyIn(existing) === key &&
+      (existing.studentLrn === entry.studentLrn || isSameLearner(existing.studentName, entry.studentName)),
   );
 }
 
@@ -140,7 +140,7 @@ async function importEntry(entry: Result, lessonId: Result['lessonId']): Promise
     const row = rowOf({ ...entry, answers, score }, lessonId);
     const reply = await apiClient.createResult(row);
     const id = reply?.id || Date.now() + Math.random();
-    if (!storage.results.some(known => known.id === id)) {
+    if (!storage.results.some(existing => existing.id === id)) {
       storage.results = [...storage.results, readResult({ ...row, id })];
       changed();
     }
@@ -155,13 +155,13 @@ async function importEntry(entry: Result, lessonId: Result['lessonId']): Promise
 async function removeRepeated(entries: ReturnType<typeof withLessons>): Promise<void> {
   await reloadResults();
   const keys = new Set(entries.map(entry => keyOf(...entry)));
-  const kept = new Set<string>();
+  const keptKeys = new Set<string>();
   const repeated = entries.flatMap(entry => (isHere(...entry) && broughtEarlier(...entry)) || []);
   for (const result of [...storage.results].sort((a, b) => Number(a.id) - Number(b.id))) {
     const key = keyOf(result, result.lessonId);
     if (!result.date || !keys.has(key)) continue;
-    if (kept.has(key)) repeated.push(result);
-    kept.add(key);
+    if (keptKeys.has(key)) repeated.push(result);
+    keptKeys.add(key);
   }
   for (const { id } of repeated)
     await apiClient.deleteResult(id).then(
@@ -194,15 +194,15 @@ Do you want to continue?`;
 
   // Against a list that could not be read, every result would count as new and be stored a second time.
   await whileBusy('Reading your results…', reloadResults());
-  const placed = withLessons(underOwnUsernames(entries));
+  const entriesWithLesson = withLessons(underOwnUsernames(entries));
   // Students may have begun while she was asked.
   await whileBusy('Reading your results…', reloadResults());
   const counts = { imported: 0, duplicates: 0, running: 0, outdated: 0, failures: 0 };
-  for (const [index, entry] of teacherLife.each(placed.entries())) {
+  for (const [index, entry] of teacherLife.each(entriesWithLesson.entries())) {
     showLoading(html`Importing result ${index + 1} of ${entries.length}…`);
     counts[await importEntry(...entry)] += 1;
   }
-  await removeRepeated(placed).catch(error =>
+  await removeRepeated(entriesWithLesson).catch(error =>
     console.warn('⚠️ The imported results could not be read again', messageOf(error)),
   );
   hideLoading();

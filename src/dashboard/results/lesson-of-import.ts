@@ -20,10 +20,14 @@ function hasQuestionsOf(lesson: Lesson, entries: Result[]): boolean {
   return entries.some(entry => questionsIn(gradedAnswersOf(entry)) === questions);
 }
 
-const question = (entries: Result[], { title, code }: Lesson, same: boolean) => `📘 ${entries[0].lessonTitle}
+const question = (
+  entries: Result[],
+  { title, code }: Lesson,
+  hasSameQuestions: boolean,
+) => `📘 ${entries[0].lessonTitle}
 
 ${entries.length} result(s) in the file are from a lesson that you no longer have. Your lesson "${title}" (${code}) ${
-  same ? 'has the same questions, but begins after they were made' : 'has other questions'
+  hasSameQuestions ? 'has the same questions, but begins after they were made' : 'has other questions'
 }. Students with a result in it can't take it any more.
 
 OK: add these results to "${title}".
@@ -38,20 +42,20 @@ function numberApart({ lessonId, lessonTitle }: Result): Result['lessonId'] {
   // Others of them have outlived their lesson here.
   const isKept =
     !storage.lessons.some(({ id }) => hasNumber(id)) &&
-    storage.results.some(known => hasNumber(known.lessonId) && known.lessonTitle === lessonTitle);
+    storage.results.some(result => hasNumber(result.lessonId) && result.lessonTitle === lessonTitle);
   if (isKept || !(Number(lessonId) < APART)) return lessonId;
   return APART + (Math.abs(hashStringSeed(`${lessonId} ${lessonTitle}`)) % APART);
 }
 
 type Placed = Pick<Result, 'lessonId' | 'lessonCode'>;
 
-/** The lesson for these results of one lesson, beside those that have theirs already. */
-function decide(entries: Result[], placed: Placed[]): Result['lessonId'] {
+/** The lesson for these results of one lesson. `placed` are those that have theirs already. */
+function lessonFor(entries: Result[], placed: Placed[]): Result['lessonId'] {
   const [{ lessonId, lessonTitle, lessonCode }] = entries;
   // Who never handed in has no date.
   const times = entries.map(({ date, startTime }) => parseStamp(date || startTime)).filter(Boolean);
-  const [first, last] = times.length ? [Math.min(...times), Math.max(...times)] : [];
-  const areBefore = (time = 0) => last! < time;
+  const [firstTime, lastTime] = times.length ? [Math.min(...times), Math.max(...times)] : [];
+  const areBefore = (time = 0) => lastTime! < time;
   const startOf = ({ startDate }: Lesson) => parseLessonStartDate(startDate)?.getTime();
 
   const sameNumber = storage.lessons.find(({ id }) => String(id) === String(lessonId));
@@ -65,20 +69,21 @@ function decide(entries: Result[], placed: Placed[]): Result['lessonId'] {
   // questions and the week of the test, but a code of its own. So has each section's copy of a quiz. Copies that
   // were deleted and brought back have new codes; there, one that holds results under another code is another section's.
   const fitness = ({ id, code }: Lesson) => {
-    const others = placed.filter(result => String(result.lessonId) === String(id));
-    if ([code, ...others.map(result => result.lessonCode)].includes(lessonCode)) return 2;
-    return others.length ? 0 : 1;
+    const ofLesson = placed.filter(result => String(result.lessonId) === String(id));
+    if ([code, ...ofLesson.map(result => result.lessonCode)].includes(lessonCode)) return 2;
+    return ofLesson.length ? 0 : 1;
   };
-  const alike = storage.lessons
+  const candidates = storage.lessons
     .filter(lesson => lesson === sameNumber || lesson.title === lessonTitle)
-    .filter(lesson => !(first! > Number(lessonEnd(lesson) ?? Infinity)))
+    .filter(lesson => !(firstTime! > Number(lessonEnd(lesson) ?? Infinity)))
     .sort((a, b) => fitness(b) - fitness(a));
-  const asking = alike.filter(lesson => hasQuestionsOf(lesson, entries));
-  const open = alike.filter(lesson => !areBefore(startOf(lesson)));
-  const same = asking.find(lesson => open.includes(lesson));
-  if (same) return same.id;
-  const other = asking[0] ?? open[0];
-  return other && confirm(question(entries, other, asking.length > 0)) ? other.id : numberApart(entries[0]);
+  const withSameQuestions = candidates.filter(lesson => hasQuestionsOf(lesson, entries));
+  const openThen = candidates.filter(lesson => !areBefore(startOf(lesson)));
+  const sure = withSameQuestions.find(lesson => openThen.includes(lesson));
+  if (sure) return sure.id;
+  const likely = withSameQuestions[0] ?? openThen[0];
+  const isChosen = likely && confirm(question(entries, likely, withSameQuestions.length > 0));
+  return isChosen ? likely.id : numberApart(entries[0]);
 }
 
 /**
@@ -89,10 +94,10 @@ export function withLessons(entries: Result[]): [Result, Result['lessonId']][] {
   const keyOf = ({ lessonId, lessonTitle }: Result) => `${lessonId} ${lessonTitle}`;
   const placed: Placed[] = [...storage.results];
   const lessonIds = new Map<string, Result['lessonId']>();
-  for (const [key, same] of groupBy(entries, keyOf)) {
-    const lessonId = decide(same, placed);
+  for (const [key, ofLesson] of groupBy(entries, keyOf)) {
+    const lessonId = lessonFor(ofLesson, placed);
     lessonIds.set(key, lessonId);
-    placed.push({ lessonId, lessonCode: same[0].lessonCode });
+    placed.push({ lessonId, lessonCode: ofLesson[0].lessonCode });
   }
   return entries.map(entry => [entry, lessonIds.get(keyOf(entry))!]);
 }

@@ -29,7 +29,7 @@ async function repairScore(result: Result): Promise<void> {
 }
 
 const STEP_MS = 8;
-let lookedAt: Result[] | undefined;
+let lastResults: Result[] | undefined;
 
 /**
  * Goes through the results while the page is idle: their answers are read and summed by the time that somebody
@@ -37,13 +37,13 @@ let lookedAt: Result[] | undefined;
  */
 export function repairScoresWhenIdle(): void {
   const { results } = storage;
-  if (lookedAt === results) return;
-  lookedAt = results;
+  if (lastResults === results) return;
+  lastResults = results;
   let next = 0;
   async function step(): Promise<void> {
     const end = performance.now() + STEP_MS;
     while (next < results.length && performance.now() < end) await repairScore(results[next++]);
-    if (next < results.length && lookedAt === results) whenIdle(step);
+    if (next < results.length && lastResults === results) whenIdle(step);
   }
   whenIdle(step);
 }

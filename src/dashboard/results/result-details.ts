@@ -45,7 +45,7 @@ function summary(result: Result): TemplateResult {
 }
 
 interface Unsaved {
-  shown: Shown;
+  shown: ShownEssays;
   scores: string[];
   /** what each press of "Save" has sent; without a reply, the platform may have it all the same */
   sent?: Scores[];
@@ -72,14 +72,14 @@ export function storeUnsavedScores(id: Result['id'], scores?: Unsaved): void {
   writeKey('sessionStorage', TEACHER_KEYS.essayScores, JSON.stringify(unsaved));
 }
 
-/** What the dialog opened with. */
-export interface Shown {
+/** The essays that the dialog opened with. */
+export interface ShownEssays {
   /** the essays as one text */
   essays: string;
   scores: string[];
 }
 
-export let shown: Shown = { essays: '', scores: [] };
+export let shownEssays: ShownEssays = { essays: '', scores: [] };
 
 const scoreLists = () =>
   document.querySelectorAll<HTMLSelectElement>('#result-details-content select[id^="essay-score-"]');
@@ -87,7 +87,7 @@ const scoreLists = () =>
 const scoresInLists = () => Array.from(scoreLists(), ({ value }) => value);
 
 function keepScores(id: Result['id']): void {
-  storeUnsavedScores(id, { ...unsavedScoresOf(id), shown, scores: scoresInLists() });
+  storeUnsavedScores(id, { ...unsavedScoresOf(id), shown: shownEssays, scores: scoresInLists() });
 }
 
 /** Whether an essay's score on the platform comes from this page, though no reply has said that it was saved. */
@@ -96,7 +96,7 @@ export const isSentFromHere = (id: Result['id'], index: number, score?: number):
 
 function restoreScores(id: Result['id']): void {
   const kept = unsavedScoresOf(id);
-  if (kept?.shown.essays !== shown.essays) return;
+  if (kept?.shown.essays !== shownEssays.essays) return;
   for (const [index, list] of scoreLists().entries()) {
     // A score that was saved on another device meanwhile stands.
     if (list.value === kept.shown.scores[index] || isSentFromHere(id, index, Number(list.value)))
@@ -245,7 +245,7 @@ export function viewResultDetails(id: Result['id']): void {
   // Drawn anew, so that no choice made for another student stands in the lists.
   render(nothing, content);
   render(details, content);
-  shown = { essays: essayTexts(answers), scores: scoresInLists() };
+  shownEssays = { essays: essayTexts(answers), scores: scoresInLists() };
   restoreScores(id);
   dialog.scrollTop = 0;
   showDialog(dialog);

@@ -23,10 +23,8 @@ const WIDTHS = [15, 25, 14, 12, 10, 10, 15, 12];
 /** Longer names, and some signs in them, make a file that spreadsheet programs refuse or repair. */
 export function sheetName(title: string, taken: string[]): string {
   const withoutQuotes = (name: string) => name.replace(/^'+|'+$/g, '');
-  const cut = (name: string, length: number) => {
-    const whole = name.slice(0, length).replace(/[\uD800-\uDBFF]$/, '');
-    return withoutQuotes(whole);
-  };
+  const withoutHalfEmoji = (name: string) => name.replace(/[\uD800-\uDBFF]$/, '');
+  const cut = (name: string, length: number) => withoutQuotes(withoutHalfEmoji(name.slice(0, length)));
   // biome-ignore lint/suspicious/noControlCharactersInRegex: imported titles may hold them
   const plain = withoutQuotes(title.replace(/[[\]:/\\?*\x00-\x1f]/g, ''));
   const name = cut(plain, 31).trim() ? cut(plain, 31) : `Lesson_${taken.length + 1}`;

@@ -3,18 +3,18 @@ import { assignedSetOf, isCompleted } from '../../domain/results/result-row';
 import { lessonOf, type ResultSummary, summarizeResult } from '../../domain/results/result-summary';
 import type { GradedList, Result } from '../../domain/results/result-types';
 
-const known = new WeakMap<object, ResultSummary>();
+const summaries = new WeakMap<object, ResultSummary>();
 
 /** What the dashboard says of a result. Each graded list is summed once, however often its row is read. */
 export function summaryOf(result: Result): ResultSummary {
   const { answers } = result;
   const set = assignedSetOf(result);
-  const summary = known.get(answers as GradedList);
-  if (summary) return summary.set === set ? summary : { ...summary, set };
-  const made = summarizeResult(result, lessonOf(result, storage.lessons));
+  const earlier = summaries.get(answers as GradedList);
+  if (earlier) return earlier.set === set ? earlier : { ...earlier, set };
+  const summary = summarizeResult(result, lessonOf(result, storage.lessons));
   // Without graded answers, the numbers stored with the result count; those may change by themselves.
-  if (Array.isArray(answers) && made.answers.length) known.set(answers, made);
-  return made;
+  if (Array.isArray(answers) && summary.answers.length) summaries.set(answers, summary);
+  return summary;
 }
 
 /** Files hold scores without the badge that the dashboard shows beside them. */

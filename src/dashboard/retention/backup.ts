@@ -58,7 +58,7 @@ const contentOf = (lesson: Lesson) => JSON.stringify([lesson, resultsOf(lesson)]
 
 /** `backedUp` has their contents. Where a phone has handed in since, or the lesson has a new end, it stays. */
 async function deleteLessons(lessons: Lesson[], backedUp: string[], show: Show) {
-  const counts = { lessons: 0, results: 0, left: [] as string[] };
+  const counts = { lessons: 0, results: 0, notDeleted: [] as string[] };
   show(95, 'Deleting expired lessons from database...');
   await delay(100);
   for (const [index, lesson] of teacherLife.each(lessons.entries())) {
@@ -73,7 +73,7 @@ async function deleteLessons(lessons: Lesson[], backedUp: string[], show: Show) 
       counts.lessons += 1;
       counts.results += reply.resultsDeleted ?? 0;
     } catch (error) {
-      counts.left.push(titleOf(lesson));
+      counts.notDeleted.push(titleOf(lesson));
       console.warn('⚠️ A lesson could not be deleted after its backup', messageOf(error));
     }
     await delay(100);
@@ -140,15 +140,15 @@ export async function backUpAndDelete(listed: Lesson[]): Promise<string | undefi
   page.loadLessonsGrid();
   page.updateDashboardStats();
   await delay(1500);
-  const left = deleted.left.length
-    ? `\n\nNot deleted: ${deleted.left.join(', ')}. Since the file was made, there are new results or changes, or the connection has failed. You will be offered a new backup.`
+  const notDeleted = deleted.notDeleted.length
+    ? `\n\nNot deleted: ${deleted.notDeleted.join(', ')}. Since the file was made, there are new results or changes, or the connection has failed. You will be offered a new backup.`
     : '';
   return `✅ Backup complete!
 
 Downloaded: ${fileName}
 Lessons backed up: ${lessons.length}
 Lessons deleted: ${deleted.lessons}
-Results deleted: ${deleted.results}${left}
+Results deleted: ${deleted.results}${notDeleted}
 
 Your backup file contains:
 • Full lesson content (questions, videos, materials)

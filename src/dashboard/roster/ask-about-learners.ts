@@ -23,11 +23,11 @@ function askForClass(learners: ListedStudent[]): SchoolClass | undefined {
   while (true) {
     answer = prompt(question, answer);
     if (answer === null) return;
-    const named = splitClass(answer);
-    named.gradeLevel ||= gradeLevel;
-    if (named.gradeLevel && named.section) return named;
+    const schoolClass = splitClass(answer);
+    schoolClass.gradeLevel ||= gradeLevel;
+    if (schoolClass.gradeLevel && schoolClass.section) return schoolClass;
     alert(
-      named.gradeLevel
+      schoolClass.gradeLevel
         ? 'Write the section too. If the class has no name, write any, such as A.'
         : 'Write the grade level too, such as Grade 7.',
     );
@@ -38,8 +38,8 @@ function askForClass(learners: ListedStudent[]): SchoolClass | undefined {
 export function askAboutLearners(listed: ListedStudent[]): { students: ListedStudent[]; remarks: string[] } {
   const remarks: string[] = [];
   // Two classes side by side have their titles in one row.
-  const titled = groupBy(listed, ({ title }) => title && `${title.row} ${title.text}`);
-  const named = [...titled].flatMap(([title, learners]) => {
+  const byTitle = groupBy(listed, ({ title }) => title && `${title.row} ${title.text}`);
+  const withClass = [...byTitle].flatMap(([title, learners]) => {
     if (!title) return learners;
     const answer = askForClass(learners);
     if (!answer) {
@@ -55,10 +55,10 @@ export function askAboutLearners(listed: ListedStudent[]): { students: ListedStu
       section: learner.section || answer.section,
     }));
   });
-  const left = named.filter(({ hasLeft }) => hasLeft);
-  const names = firstOf(left.map(({ name }) => name));
+  const leavers = withClass.filter(({ hasLeft }) => hasLeft);
+  const names = firstOf(leavers.map(({ name }) => name));
   const question = `Marked as transferred out or dropped: ${names}.\n\nDo you want to add them too? Cancel leaves them out.`;
-  if (!left.length || confirm(question)) return { students: named, remarks };
+  if (!leavers.length || confirm(question)) return { students: withClass, remarks };
   remarks.push(`Left out, because they are marked as transferred out or dropped: ${names}`);
-  return { students: named.filter(({ hasLeft }) => !hasLeft), remarks };
+  return { students: withClass.filter(({ hasLeft }) => !hasLeft), remarks };
 }

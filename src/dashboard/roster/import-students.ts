@@ -72,11 +72,11 @@ const inTurn = <T>(work: () => Promise<T>): Promise<T> =>
   navigator.locks && !isStorageBlocked() ? navigator.locks.request('ovrana-import', work) : work();
 
 /**
- * Adds the student under the first username that is free; `sent` holds those of the rows above. Who is refused may be
- * in the roster by now: another tab or device imports the same list, or the reply was lost and the browser has repeated
+ * Adds the student under the first username that is free; `sentUsernames` are those of the rows above. Who is refused may
+ * be in the roster by now: another tab or device imports the same list, or the reply was lost and the browser has repeated
  * the request.
  */
-async function send(student: ListedStudent, sent: Set<string>) {
+async function send(student: ListedStudent, sentUsernames: Set<string>) {
   const { name, email, gradeLevel, section } = student;
   let refusal: unknown;
   for (const username of usernamesFor(student)) {
@@ -86,9 +86,9 @@ async function send(student: ListedStudent, sent: Set<string>) {
     } catch (error) {
       if (!messageOf(error).includes('already exists')) throw error;
       refusal = error;
-      const others = (await readRoster()).filter(known => !sent.has(known.lrn));
-      const known = inRosterOf(others)(student);
-      if (known && isSameLearner(known.name, name)) return { username: known.lrn };
+      const others = (await readRoster()).filter(({ lrn }) => !sentUsernames.has(lrn));
+      const addedAlready = inRosterOf(others)(student);
+      if (addedAlready && isSameLearner(addedAlready.name, name)) return { username: addedAlready.lrn };
     }
   }
   throw refusal;
@@ -114,13 +114,13 @@ function keep({ name, gradeLevel, section, email }: ListedStudent, lrn: string, 
 async function addAll(students: ListedStudent[]): Promise<Outcome> {
   const outcome: Outcome = { added: 0, failures: [], replacements: [], unsent: students.length };
   const { signal } = teacherLife;
-  const sent = new Set<string>();
+  const sentUsernames = new Set<string>();
   for (const [index, student] of teacherLife.each(students.entries())) {
     outcome.unsent -= 1;
     showLoading(html`Adding student ${index + 1} of ${students.length}…`);
     try {
-      const { username, id } = await inTurn(() => send(student, sent));
-      sent.add(username);
+      const { username, id } = await inTurn(() => send(student, sentUsernames));
+      sentUsernames.add(username);
       if (!signal.aborted) keep(student, username, id);
       outcome.added += 1;
       const { lrn, name } = student;
@@ -149,9 +149,9 @@ const isFoundByLrn = (username: string) =>
 
 function newUsernames(all: Replacement[]): string[] {
   const replacements = all.filter(({ to }) => !isFoundByLrn(to));
-  const found = all.length - replacements.length;
-  const byLrn = found
-    ? ['', `${found} student(s) are in another teacher's class too. They simply sign in with their LRN.`]
+  const foundByLrn = all.length - replacements.length;
+  const byLrn = foundByLrn
+    ? ['', `${foundByLrn} student(s) are in another teacher's class too. They simply sign in with their LRN.`]
     : [];
   if (!replacements.length) return byLrn;
   const more = replacements.length - SHOWN;
@@ -174,11 +174,13 @@ function newUsernames(all: Replacement[]): string[] {
 /** The import only adds. Whoever has moved a student in the file must not believe that it was taken over. */
 function notMoved({ errors }: ClassList, roster: Student[]): string[] {
   const inRoster = inRosterOf(roster);
-  const moved = errors.flatMap(({ known }) => {
-    const student = known && !known.title && inRoster(known);
+  const moved = errors.flatMap(({ inRosterAlready: listed }) => {
+    const student = listed && !listed.title && inRoster(listed);
     if (!student) return [];
-    const [here, there] = inKnownClasses([student, known], roster).map(each => classLabel(each));
-    return here === there ? [] : `${student.name} (${here})`;
+    const [classInRoster, classInFile] = inKnownClasses([student, listed], roster).map(each =>
+      classLabel(each),
+    );
+    return classInRoster === classInFile ? [] : `${student.name} (${classInRoster})`;
   });
   if (!moved.length) return [];
   const names = firstOf(moved);
@@ -190,13 +192,13 @@ function notMoved({ errors }: ClassList, roster: Student[]): string[] {
 
 /** A transferee whose LRN came late has been added by hand, under a made-up username. */
 function perhapsTwice({ students }: ClassList, roster: Student[]): string[] {
-  const known = students.flatMap(student =>
+  const namesakes = students.flatMap(student =>
     roster.filter(
       other => classLabel(other) === classLabel(student) && isSameLearner(other.name, student.name),
     ),
   );
-  if (!known.length) return [];
-  const names = known.map(({ name, lrn }) => `${name} (${lrn})`);
+  if (!namesakes.length) return [];
+  const names = namesakes.map(({ name, lrn }) => `${name} (${lrn})`);
   return [`In this class already, under another username: ${firstOf(names)}`];
 }
 
@@ -218,15 +220,15 @@ function summary(
   { added, failures, replacements, unsent }: Outcome,
 ): string {
   const { errors } = list;
-  const known = errors.filter(({ known }) => known).length;
-  const reasons = byReason([...errors.filter(({ known }) => !known), ...failures]);
+  const { length: knownCount } = errors.filter(({ inRosterAlready }) => inRosterAlready);
+  const reasons = byReason([...errors.filter(({ inRosterAlready }) => !inRosterAlready), ...failures]);
   return [
     '✅ Import completed!',
     '',
     `Successful: ${added}`,
     `Failed: ${failures.length}`,
     ...(errors.length ? [`Skipped: ${errors.length}`] : []),
-    ...(known ? [`Already in your class list: ${known}`] : []),
+    ...(knownCount ? [`Already in your class list: ${knownCount}`] : []),
     ...(unsent ? [`Not sent, because you are no longer signed in: ${unsent}`] : []),
     ...(reasons.length ? ['', ...reasons] : []),
     ...remarks.flatMap(line => ['', line]),
@@ -236,12 +238,12 @@ function summary(
 
 function showErrors({ students, errors }: ClassList, remarks: string[]): void {
   // One row that can't be taken must not be overlooked among forty known ones.
-  const others = errors.filter(({ known }) => !known);
-  const known = errors.filter(({ known }) => known);
-  const lines = [...others, ...known].slice(0, SHOWN).map(({ row, reason }) => `Row ${row}: ${reason}`);
+  const mistakes = errors.filter(({ inRosterAlready }) => !inRosterAlready);
+  const known = errors.filter(({ inRosterAlready }) => inRosterAlready);
+  const lines = [...mistakes, ...known].slice(0, SHOWN).map(({ row, reason }) => `Row ${row}: ${reason}`);
   if (errors.length > SHOWN) lines.push('...');
   if (!students.length && known.length) {
-    const nobody = others.length ? '' : ' There is nobody new to add.';
+    const nobody = mistakes.length ? '' : ' There is nobody new to add.';
     lines.push('', `Already in your class list: ${known.length}.${nobody}`);
     lines.push(...remarks.flatMap(line => ['', line]));
   }
@@ -280,23 +282,23 @@ async function importFile(file: File): Promise<void> {
     alert(ROSTER_UNREAD);
     return;
   }
-  const found = classListIn(sheet, roster);
-  if (!found.students.length && !found.errors.length) {
+  const listInFile = classListIn(sheet, roster);
+  if (!listInFile.students.length && !listInFile.errors.length) {
     alert('⚠️ The Excel file is empty. Please add student data.');
     return;
   }
-  const asked = askAboutLearners(found.students);
-  const list = { ...found, students: inKnownClasses(asked.students, roster) };
+  const answers = askAboutLearners(listInFile.students);
+  const list = { ...listInFile, students: inKnownClasses(answers.students, roster) };
   const { students, errors } = list;
   const remarks = [
-    ...asked.remarks,
+    ...answers.remarks,
     ...leftOut(list, sheet.others),
     ...notMoved(list, roster),
     ...perhapsTwice(list, roster),
   ];
   if (errors.length) showErrors(list, remarks);
   if (!students.length) {
-    if (asked.remarks.length) alert(['Nobody was imported.', ...asked.remarks].join('\n\n'));
+    if (answers.remarks.length) alert(['Nobody was imported.', ...answers.remarks].join('\n\n'));
     return;
   }
   const classes = [...groupBy(students, student => classLabel(student))].map(

@@ -29,7 +29,7 @@ const failure = (what: string, message: string) =>
 
 /** Proposes the username that the sign-in finds by the student's LRN, and puts it into the form. */
 function explainTaken(username: string): void {
-  const [, own] = usernamesAt(storage.currentTeacher?.id, username);
+  const [, withEnding] = usernamesAt(storage.currentTeacher?.id, username);
   alert(`❌ USERNAME ALREADY EXISTS!
 
 The username "${username}" is already taken.
@@ -43,9 +43,9 @@ This username may be:
 Please change the username to a different one and try again.
 
 💡 Suggestion:
-• Add a suffix like: ${own ?? `${username}-A`}, ${username}-2, etc.
-• Use a different unique identifier${own ? `\n\n${own} is in the form now. With it, the student simply signs in with the LRN.` : ''}`);
-  if (own && typedStudent().lrn === username) field('student-username-input').value = own;
+• Add a suffix like: ${withEnding ?? `${username}-A`}, ${username}-2, etc.
+• Use a different unique identifier${withEnding ? `\n\n${withEnding} is in the form now. With it, the student simply signs in with the LRN.` : ''}`);
+  if (withEnding && typedStudent().lrn === username) field('student-username-input').value = withEnding;
 }
 
 /** Whoever is in another class by now stays. The `roster` was read once the teacher had answered. */
@@ -83,14 +83,14 @@ async function showChange(change: 'student_add' | 'student_delete'): Promise<voi
 }
 
 const field = (id: string) => document.getElementById(id) as HTMLInputElement;
-const read = (id: string): string => field(id).value.trim();
+const typedIn = (id: string): string => field(id).value.trim();
 
 const typedStudent = (): Student => ({
-  lrn: tidyUsername(read('student-username-input')),
-  name: read('student-name-input'),
-  gradeLevel: read('student-grade-input'),
-  section: read('student-section-input'),
-  email: read('student-email-input').toLowerCase(),
+  lrn: tidyUsername(typedIn('student-username-input')),
+  name: typedIn('student-name-input'),
+  gradeLevel: typedIn('student-grade-input'),
+  section: typedIn('student-section-input'),
+  email: typedIn('student-email-input').toLowerCase(),
 });
 
 /** Adds the student of the dialog, which stays open with all that was typed until the platform has them. */
@@ -184,7 +184,8 @@ export async function deleteStudentSection(label: string): Promise<void> {
 
   const reading = readRoster();
   let deleted = 0;
-  const left: string[] = [];
+  /** who was not deleted, and why */
+  const notDeleted: string[] = [];
   for (const [index, student] of teacherLife.each(selected.entries())) {
     showLoading(html`Deleting student ${index + 1} of ${selected.length}…`);
     try {
@@ -192,7 +193,7 @@ export async function deleteStudentSection(label: string): Promise<void> {
       drop(student.lrn);
       deleted += 1;
     } catch (error) {
-      left.push(`\n${student.name}: ${messageOf(error)}`);
+      notDeleted.push(`\n${student.name}: ${messageOf(error)}`);
     }
   }
   hideLoading();
@@ -200,5 +201,5 @@ export async function deleteStudentSection(label: string): Promise<void> {
     console.warn('⚠️ The class list could not be read again', error),
   );
   const outcome = `Successfully deleted ${deleted} of ${selected.length} student(s) from section "${label}".`;
-  alert(outcome + left.join(''));
+  alert(outcome + notDeleted.join(''));
 }

@@ -11,6 +11,7 @@ import {
 import { type Lesson, type LessonDocument, type LessonVideo, pagesOf } from './lesson';
 import { LESSON_FIELDS } from './lesson-fields';
 
+/** `here` is the version of this page, `there` the one on the platform. Both go back to the one that was `loaded`. */
 export type Side = 'here' | 'there';
 
 /** A part of a lesson that was changed here and elsewhere, and differently. */
@@ -54,30 +55,30 @@ function weigh<T>(loaded: string, here: Entry<T>, there: Entry<T>, winner: Side)
 }
 
 interface Aligned<T> {
-  /** what became of each loaded entry; undefined where it was removed */
-  now: (Entry<T> | undefined)[];
+  /** each loaded entry as it is in the list; undefined where it was removed */
+  entries: (Entry<T> | undefined)[];
   /** what was added before the first loaded entry, then after each of them */
   added: Entry<T>[][];
 }
 
 /** Finds the loaded entries in a list. What stands between two unchanged ones was changed, in that order. */
 function align<T>(loaded: Entry<T>[], list: Entry<T>[]): Aligned<T> {
-  const now: Aligned<T>['now'] = loaded.map(() => undefined);
+  const entries: Aligned<T>['entries'] = loaded.map(() => undefined);
   const added: Entry<T>[][] = [[], ...loaded.map(() => [])];
   let [place, next] = [0, 0];
   const takeChanged = (loadedEnd: number, listEnd: number) => {
-    while (place < loadedEnd && next < listEnd) now[place++] = list[next++];
+    while (place < loadedEnd && next < listEnd) entries[place++] = list[next++];
     added[place].push(...list.slice(next, listEnd));
   };
   for (const [index, { text }] of loaded.entries()) {
-    const found = list.findIndex((entry, at) => at >= next && entry.text === text);
-    if (found < 0) continue;
-    takeChanged(index, found);
-    now[index] = list[found];
-    [place, next] = [index + 1, found + 1];
+    const unchanged = list.findIndex((entry, at) => at >= next && entry.text === text);
+    if (unchanged < 0) continue;
+    takeChanged(index, unchanged);
+    entries[index] = list[unchanged];
+    [place, next] = [index + 1, unchanged + 1];
   }
   takeChanged(loaded.length, list.length);
-  return { now, added };
+  return { entries, added };
 }
 
 interface Merged<T> {
@@ -102,38 +103,50 @@ function mergeLists<T>(
   winner: Side,
   { part, words, merge }: Words<T>,
 ) {
-  const [mine, theirs] = [align(loaded, here), align(loaded, there)];
+  const [alignedHere, alignedThere] = [align(loaded, here), align(loaded, there)];
   const merged = { items: [] as T[], conflicts: [] as LessonConflict[], isFromThere: false };
   const removed = { item: undefined, text: '' };
   const wordsOf = (item?: T, other?: T) => (item === undefined ? 'removed' : words(item, other));
 
-  function mergeEntry(place: number, first: Entry<T>, own?: Entry<T>, other?: Entry<T>): void {
-    const verdict = weigh<T | undefined>(first.text, own ?? removed, other ?? removed, winner);
-    const isInParts = verdict.isConflict && own && other;
-    const whole = isInParts && merge?.(first.item, own.item, other.item, place, winner);
-    const item = whole ? whole.item : verdict.item;
+  function mergeEntry(place: number): void {
+    const [loadedEntry, entryHere, entryThere] = [
+      loaded[place - 1],
+      alignedHere.entries[place - 1],
+      alignedThere.entries[place - 1],
+    ];
+    const verdict = weigh<T | undefined>(
+      loadedEntry.text,
+      entryHere ?? removed,
+      entryThere ?? removed,
+      winner,
+    );
+    const mergedParts =
+      verdict.isConflict && entryHere && entryThere
+        ? merge?.(loadedEntry.item, entryHere.item, entryThere.item, place, winner)
+        : undefined;
+    const { item, isFromThere } = mergedParts ?? verdict;
     if (item !== undefined) merged.items.push(item);
-    merged.isFromThere ||= Boolean((whole || verdict).isFromThere);
-    if (whole) merged.conflicts.push(...whole.conflicts);
+    merged.isFromThere ||= Boolean(isFromThere);
+    if (mergedParts) merged.conflicts.push(...mergedParts.conflicts);
     else if (verdict.isConflict) {
       merged.conflicts.push({
-        part: part(place, first.item),
-        here: wordsOf(own?.item, other?.item),
-        there: wordsOf(other?.item, own?.item),
+        part: part(place, loadedEntry.item),
+        here: wordsOf(entryHere?.item, entryThere?.item),
+        there: wordsOf(entryThere?.item, entryHere?.item),
       });
     }
   }
 
   for (let place = 0; place <= loaded.length; place++) {
-    if (place) mergeEntry(place, loaded[place - 1], mine.now[place - 1], theirs.now[place - 1]);
-    const own = [...mine.added[place]];
-    for (const entry of theirs.added[place]) {
+    if (place) mergeEntry(place);
+    const addedHere = [...alignedHere.added[place]];
+    for (const entry of alignedThere.added[place]) {
       // The same on both sides is one thing, as when only the reply to an earlier save was lost.
-      const same = own.findIndex(({ text }) => text === entry.text);
-      merged.isFromThere ||= same < 0;
-      merged.items.push((same < 0 ? entry : own.splice(same, 1)[0]).item);
+      const twin = addedHere.findIndex(({ text }) => text === entry.text);
+      merged.isFromThere ||= twin < 0;
+      merged.items.push((twin < 0 ? entry : addedHere.splice(twin, 1)[0]).item);
     }
-    merged.items.push(...own.map(({ item }) => item));
+    merged.items.push(...addedHere.map(({ item }) => item));
   }
   return merged;
 }
@@ -201,8 +214,8 @@ const linesOf = (text = '') => text.split('\n').map(line => line.trim());
 
 /** The lines that only the first of two texts has. */
 function ownLines(text?: string, other?: string): string[] {
-  const known = new Set(['', ...linesOf(other)]);
-  return linesOf(text).filter(line => !known.has(line));
+  const otherLines = new Set(['', ...linesOf(other)]);
+  return linesOf(text).filter(line => !otherLines.has(line));
 }
 
 /** Two people often work on one page, each on questions of their own. */
@@ -216,8 +229,10 @@ function mergePages(
   const versions = [loaded, here, there];
   const type = pageTypeOf(here.type);
   if (!versions.every(page => page.questionsText?.trim() && pageTypeOf(page.type) === type)) return undefined;
-  const [first, own, other] = versions.map(page => entriesOf(questionTexts(page.questionsText!)));
-  const { items, ...merged } = mergeLists(first, own, other, winner, {
+  const [textsLoaded, textsHere, textsThere] = versions.map(page =>
+    entriesOf(questionTexts(page.questionsText!)),
+  );
+  const { items, ...merged } = mergeLists(textsLoaded, textsHere, textsThere, winner, {
     part: (_, text) => `Page ${place}, “${linesOf(text)[0]}”`,
     words: (text, other) => ownLines(text, other).join(', ') || linesOf(text).join(', '),
   });
@@ -225,7 +240,7 @@ function mergePages(
   // Where both have moved a question, it comes from each of the two places.
   const timesIn = (list: Entry<string>[], text: string) => list.filter(({ item }) => item === text).length;
   const isExtra = (text: string, place: number) =>
-    items.indexOf(text) < place && timesIn(own, text) < 2 && timesIn(other, text) < 2;
+    items.indexOf(text) < place && timesIn(textsHere, text) < 2 && timesIn(textsThere, text) < 2;
   const questionsText = items.filter((text, place) => !isExtra(text, place)).join('\n\n');
   return { ...merged, item: { ...here, questionsText, questions: parsePage(type, questionsText) } };
 }
@@ -266,13 +281,14 @@ export function reconcileLesson(
   }
 
   function mergeOf<T>(name: string, list: List<T>): T[] | null {
-    const own = list.read(here);
-    const merged = mergeLists(list.read(loaded), own, list.read(there), winner, list);
+    const entriesHere = list.read(here);
+    const merged = mergeLists(list.read(loaded), entriesHere, list.read(there), winner, list);
     conflicts.push(...merged.conflicts);
     if (merged.isFromThere) fromThere.push(name);
-    const isOwn =
-      merged.items.length === own.length && merged.items.every((item, at) => item === own[at].item);
-    return isOwn ? null : merged.items;
+    const isSameAsHere =
+      merged.items.length === entriesHere.length &&
+      merged.items.every((item, at) => item === entriesHere[at].item);
+    return isSameAsHere ? null : merged.items;
   }
 
   lesson.videos = mergeOf('Videos', VIDEOS) ?? here.videos;

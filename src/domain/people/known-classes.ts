@@ -6,8 +6,8 @@ type SchoolClass = Pick<Student, 'gradeLevel' | 'section'>;
 
 /** "7 - St. José" and "SAINT JOSE" are the same section of Grade 7. */
 export function classKey({ gradeLevel = '', section = '' }: SchoolClass): string {
-  const [grade, own] = [gradeLevel, section].map(searchText);
-  const withoutGrade = own.replace(/^\s*(?:grade|gr\.?|g)?\s*(\d+)[^\p{L}\d]+/u, (start, number) =>
+  const [grade, sectionText] = [gradeLevel, section].map(searchText);
+  const withoutGrade = sectionText.replace(/^\s*(?:grade|gr\.?|g)?\s*(\d+)[^\p{L}\d]+/u, (start, number) =>
     number === /\d+/.exec(grade)?.[0] ? '' : start,
   );
   return [grade.replace('kindergarten', 'kinder'), withoutGrade]
@@ -24,23 +24,23 @@ function withoutProgram(student: SchoolClass): string {
 /** Lists write one class as "Rizal", "RIZAL", "7-Rizal" and "STE Rizal". It keeps its first name. */
 export function inKnownClasses<Item extends SchoolClass>(students: Item[], roster: SchoolClass[]): Item[] {
   const classes = new Map<string, SchoolClass & { program: string }>();
-  const find = (student: SchoolClass, program: string) => {
-    const others = [...new Set(classes.values())].filter(
+  const findAlike = (student: SchoolClass, program: string) => {
+    const alike = [...new Set(classes.values())].filter(
       each =>
         withoutProgram(each) === withoutProgram(student) &&
         (!program || ['', program].includes(each.program)),
     );
-    return others.length === 1 ? others[0] : undefined;
+    return alike.length === 1 ? alike[0] : undefined;
   };
-  const named = (student: SchoolClass): SchoolClass => {
+  const underFirstName = (student: SchoolClass): SchoolClass => {
     const { gradeLevel, section } = student;
     const key = classKey(student);
     const program = section?.match(PROGRAMS)?.join().toLowerCase() ?? '';
-    const known = classes.get(key) ?? find(student, program) ?? { gradeLevel, section, program };
-    known.program ||= program;
-    classes.set(key, known);
-    return { gradeLevel: known.gradeLevel, section: known.section };
+    const schoolClass = classes.get(key) ?? findAlike(student, program) ?? { gradeLevel, section, program };
+    schoolClass.program ||= program;
+    classes.set(key, schoolClass);
+    return { gradeLevel: schoolClass.gradeLevel, section: schoolClass.section };
   };
-  roster.forEach(named);
-  return students.map(student => ({ ...student, ...named(student) }));
+  roster.forEach(underFirstName);
+  return students.map(student => ({ ...student, ...underFirstName(student) }));
 }

@@ -34,8 +34,8 @@ export function countAsTyped(part: Element): void {
 export const forget = (part: Element): boolean => filled.delete(part);
 
 export function isUntouched(part: Element): boolean {
-  const known = filled.get(part);
-  return known !== undefined && known.fields === fieldsOf(part);
+  const filling = filled.get(part);
+  return filling !== undefined && filling.fields === fieldsOf(part);
 }
 
 export const recordOf = <T>(part: Element): T | undefined => filled.get(part)?.record as T | undefined;

@@ -30,12 +30,12 @@ function withoutExpiredDates<T extends Pick<Lesson, 'startDate' | 'endDate'>>(le
 }
 
 function newLesson(content: Omit<FileLesson, 'leftOut'>): Lesson {
-  const read = withoutExpiredDates(content);
+  const lesson = withoutExpiredDates(content);
   return {
     id: newLessonId(),
-    ...read,
+    ...lesson,
     code: generateUniqueClassroomCode(),
-    questionPages: read.questionPages.length ? read.questionPages : null,
+    questionPages: lesson.questionPages.length ? lesson.questionPages : null,
     lifelineCredits: USUAL_FIELDS.lifelineCredits,
     createdAt: new Date(serverNow()).toISOString(),
   };

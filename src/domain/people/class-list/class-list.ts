@@ -9,8 +9,8 @@ import { findTables, refuseWithout } from './tables';
 
 export interface ClassList {
   students: ListedStudent[];
-  /** rows that can't be taken, and why; `known` is a learner whom the roster has already */
-  errors: { row: number; reason: string; known?: ListedStudent }[];
+  /** rows that can't be taken, and why */
+  errors: { row: number; reason: string; inRosterAlready?: ListedStudent }[];
   /** rows that seem to hold titles, remarks or signatures */
   notes: ListRow[];
 }
@@ -66,7 +66,7 @@ export function readClassList(
     if (owner) {
       const isKnown = isSameLearner(owner.name, name);
       const reason = `Student with Username "${owner.lrn}" already exists${isKnown ? '' : `: ${owner.name}`}`;
-      list.errors.push({ row, reason, known: isKnown ? student : undefined });
+      list.errors.push({ row, reason, inRosterAlready: isKnown ? student : undefined });
     } else {
       list.students.push(student);
       taken.set(byUsername, student);

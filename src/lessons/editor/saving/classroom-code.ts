@@ -28,10 +28,10 @@ export function mayUseCode(code: string): boolean {
   if (input.readOnly) return true;
   const isAlike = (lesson: Lesson) =>
     lesson.code !== code && lesson.code.toLowerCase() === code.toLowerCase() && lesson !== editedLesson();
-  const other = storage.lessons.find(isAlike);
-  if (!other) return true;
+  const lookalike = storage.lessons.find(isAlike);
+  if (!lookalike) return true;
   const isFine = confirm(
-    `⚠️ Students could get the wrong lesson.\n\n"${other.title}" has the code "${other.code}", and phones type capitals by themselves.\n\nUse "${code}" all the same?`,
+    `⚠️ Students could get the wrong lesson.\n\n"${lookalike.title}" has the code "${lookalike.code}", and phones type capitals by themselves.\n\nUse "${code}" all the same?`,
   );
   if (!isFine) input.focus();
   return isFine;

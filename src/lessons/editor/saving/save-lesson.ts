@@ -51,7 +51,7 @@ function readEditor() {
   return {
     ...fields,
     code: readCode(),
-    // 0, for no limit, only where the lesson had none before.
+    // 0 means no limit, and counts only for a lesson that had none before.
     quizTimer: fields.quizTimer || (field('quiz-timer-input').min === '0' ? 0 : USUAL_FIELDS.quizTimer),
     startDate: readDate('lesson-start-date'),
     endDate: readDate('lesson-end-date'),
@@ -99,19 +99,19 @@ export async function sendLesson(
   merge?: Merge,
 ): Promise<Sent | undefined> {
   const waiting = waitingOf(lesson, loaded?.title);
-  // Another tab can have changed the lesson that waits here.
-  const here =
+  // An earlier version may wait to be sent, and another tab have changed it.
+  const mergedHere =
     waiting && loaded && merge
       ? await merge(loaded, lesson, waiting.record.lesson)
       : { lesson, fromThere: [] };
-  if (!here) return undefined;
-  const record = toUnsent(here.lesson, isNew, loaded);
+  if (!mergedHere) return undefined;
+  const record = toUnsent(mergedHere.lesson, isNew, loaded);
   try {
     const sent = await uploadLesson(record, merge);
     if (!sent) return undefined;
     putOnList(sent.lesson);
     forgetWaiting(waiting);
-    return { lesson: sent.lesson, fromThere: [...new Set([...here.fromThere, ...sent.fromThere])] };
+    return { lesson: sent.lesson, fromThere: [...new Set([...mergedHere.fromThere, ...sent.fromThere])] };
   } catch (error) {
     const isKept = keepLesson(record, error, waiting);
     putOnList(record.lesson);
@@ -175,7 +175,7 @@ export async function createLesson(status: Lesson['status']): Promise<void> {
     ? notSent(sent.failure, Boolean(edited))
     : savedMessage(sent, Boolean(edited), loaded);
   alert(outcome);
-  // What waits in this page's memory only needs its draft still.
+  // An unsent lesson for which the device had no room is lost when this page closes, so its draft stays.
   if (sent.failure?.isKept !== false) clearLessonAutoSave();
   finish();
   if (page.dashboardSync?.isActive) {
@@ -190,11 +190,11 @@ function notSent({ message, outlook }: SendFailure, isEdit: boolean): string {
   return `⚠️ Lesson ${outcome} cloud.\n\nError: ${message}\n\n${outlook}`;
 }
 
-/** From the card of an edit that met changes made elsewhere. */
+/** Runs when the teacher presses "Choose what to keep" on the card of a lesson that was also changed elsewhere. */
 export async function chooseLessonVersion(code: string): Promise<void> {
-  const kept = waitingLessons().find(one => one.record.lesson.code === code && isConflict(one));
-  if (!kept) return;
-  const { lesson, isNew, loaded } = kept.record;
+  const waiting = waitingLessons().find(each => each.record.lesson.code === code && isConflict(each));
+  if (!waiting) return;
+  const { lesson, isNew, loaded } = waiting.record;
   const merge: Merge = async (...versions) => {
     hideLoading();
     const merged = await mergeWithTeacher(...versions);
@@ -208,7 +208,7 @@ export async function chooseLessonVersion(code: string): Promise<void> {
 
 export const addLesson = (): Promise<void> => createLesson('published');
 
-/** A draft may lack fields, but no link that was pasted. */
+/** A draft may lack fields. But a link without a name would be left out, so its name is asked for. */
 export async function saveLessonAsDraft(): Promise<void> {
   const name = editorForm().querySelector<HTMLInputElement>('.video-title:invalid, .document-name:invalid');
   if (!name || name.reportValidity()) await createLesson('draft');
