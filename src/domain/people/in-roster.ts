@@ -24,15 +24,15 @@ const usernameOf = ({ lrn }: Pick<Student, 'lrn'>): string => tidyUsername(Strin
  */
 export function inRosterOf(roster: readonly Student[]) {
   const byUsername = groupBy([...roster], usernameOf);
-  const changed = groupBy(
+  const byUnchangedUsername = groupBy(
     roster.filter(({ lrn }) => SUFFIX.test(lrn)),
     ({ lrn }) => usernameOf({ lrn: lrn.replace(SUFFIX, '') }),
   );
   return (learner: Pick<Student, 'lrn' | 'name'>): Student | undefined => {
     const username = usernameOf(learner);
-    const students = [username, username.replace(IMPORTED_SUFFIX, '')].flatMap(known => [
-      ...(byUsername.get(known) ?? []),
-      ...(changed.get(known) ?? []),
+    const students = [username, username.replace(IMPORTED_SUFFIX, '')].flatMap(name => [
+      ...(byUsername.get(name) ?? []),
+      ...(byUnchangedUsername.get(name) ?? []),
     ]);
     return students.find(({ name }) => isSameLearner(name, learner.name)) ?? byUsername.get(username)?.[0];
   };

@@ -119,9 +119,9 @@ export function placesOfSet(lesson: Lesson, set: string): number[] {
     ...page,
     questions: (page?.questions ?? []).map(question => ({ ...question, place: place++ })),
   }));
-  const asked = studentPages({ ...lesson, _originalQuestionPages: pages }, set);
+  const pagesOfSet = studentPages({ ...lesson, _originalQuestionPages: pages }, set);
   const placeIn = (question: Question) => (question as Question & { place: number }).place;
-  return asked.flatMap(({ questions }) => questions.map(placeIn));
+  return pagesOfSet.flatMap(({ questions }) => questions.map(placeIn));
 }
 
 const isBlockEntry = (item: { type?: string } | null): boolean =>
@@ -146,13 +146,14 @@ function numbersOfPlaces(questions: readonly Question[]): number[] {
  */
 function itemNumbering(lesson: Lesson | undefined) {
   const pages = lesson?.questionPages?.length ? masterPages(lesson) : [lesson ?? { questions: [] }];
-  const asked = pages.flatMap(({ questions }) => questions ?? []);
-  const texts = asked.map(item => textKey(item?.question));
-  const numbers = numbersOfPlaces(asked);
+  const questions = pages.flatMap(page => page.questions ?? []);
+  const texts = questions.map(item => textKey(item?.question));
+  const numbers = numbersOfPlaces(questions);
   const placesWith = groupBy([...texts.keys()], place => texts[place]);
-  const graded = gradeAttempt({ questionPages: [], questions: asked }, {}).answers;
+  const graded = gradeAttempt({ questionPages: [], questions }, {}).answers;
   const keys = graded.map(({ correct }) => textKey(correct));
-  const others = new Map<string, number>();
+  /** of items that the lesson doesn't ask */
+  const otherNumbers = new Map<string, number>();
   const placesBySet = new Map<string, number[]>();
   const isKnown = (text: string) => text !== '' && placesWith.has(text);
 
@@ -162,9 +163,9 @@ function itemNumbering(lesson: Lesson | undefined) {
     const set = assignedSetOf(result);
     const places = placesBySet.get(set) ?? placesOfSet(lesson, set);
     placesBySet.set(set, places);
-    const known = answers.flatMap((answer, index) => (isKnown(textKey(answer?.question)) ? index : []));
-    const isInPlace = known.every(index => texts[places[index]] === textKey(answers[index].question));
-    const isSure = known.length > 0 || answers.length === 1;
+    const stillAsked = answers.flatMap((answer, index) => (isKnown(textKey(answer?.question)) ? index : []));
+    const isInPlace = stillAsked.every(index => texts[places[index]] === textKey(answers[index].question));
+    const isSure = stillAsked.length > 0 || answers.length === 1;
     return answers.length === places.length && isInPlace && isSure ? places : undefined;
   }
 
@@ -178,20 +179,21 @@ function itemNumbering(lesson: Lesson | undefined) {
     let places: number[] | undefined | null = null;
     return answers.map((answer, index) => {
       const text = textKey(answer?.question);
-      const found = isKnown(text) ? placesWith.get(text)! : [];
+      const placesWithText = isKnown(text) ? placesWith.get(text)! : [];
       const isRepeated =
-        new Set(found.map(place => numbers[place])).size > 1 || (timesAsked.get(text)?.length ?? 0) > 1;
-      if (found.length && !isRepeated) return numbers[found[0]];
+        new Set(placesWithText.map(place => numbers[place])).size > 1 ||
+        (timesAsked.get(text)?.length ?? 0) > 1;
+      if (placesWithText.length && !isRepeated) return numbers[placesWithText[0]];
       if (places === null) places = placesOf(result, answers);
       const place = places?.[index];
-      if (place !== undefined && (found.length || hasKeyOf(place, answer))) return numbers[place];
-      const sameKey = found.find(place => hasKeyOf(place, answer));
-      if (sameKey !== undefined) return numbers[sameKey];
+      if (place !== undefined && (placesWithText.length || hasKeyOf(place, answer))) return numbers[place];
+      const placeWithKey = placesWithText.find(place => hasKeyOf(place, answer));
+      if (placeWithKey !== undefined) return numbers[placeWithKey];
       const key = text
         ? `${text}${isRepeated ? `\n${textKey(answer.correct)}` : ''}`
         : `question ${index + 1}`;
-      if (!others.has(key)) others.set(key, texts.length + others.size + 1);
-      return others.get(key)!;
+      if (!otherNumbers.has(key)) otherNumbers.set(key, texts.length + otherNumbers.size + 1);
+      return otherNumbers.get(key)!;
     });
   };
 }
@@ -239,7 +241,8 @@ export function analyzeItems(
 
     const { lrn: studentLrn, name: studentName, gradeLevel, section, score } = detail;
     const numbers = numbersOf(result, answers);
-    const begun = new Set<number>();
+    /** the items that no earlier result has answered */
+    const newItems = new Set<number>();
     answers.forEach((answer, index) => {
       if (!answer || (answer.type === 'essay' && !withEssays)) return;
       const itemNumber = numbers[index];
@@ -254,9 +257,9 @@ export function analyzeItems(
         responses: [],
       };
       // Each pair of a matching block has a letter of its own.
-      if (begun.has(itemNumber) && answer.type === 'matching-item')
+      if (newItems.has(itemNumber) && answer.type === 'matching-item')
         tally.correctAnswer += `, ${answer.correct}`;
-      if (!tallies.has(itemNumber)) begun.add(itemNumber);
+      if (!tallies.has(itemNumber)) newItems.add(itemNumber);
       tallies.set(itemNumber, tally);
       tally.responses.push({ studentLrn, studentName, gradeLevel, section, isCorrect, score });
       detail.answers.push({ itemNumber, isCorrect });

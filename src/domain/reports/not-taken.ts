@@ -99,14 +99,14 @@ export function notTakenView({ students, lessons, results }: Lists, search = '')
   const totalEnrolled = students.length;
 
   function pendingIn(lesson: Lesson) {
-    const taken = attempts.get(String(lesson.id));
+    const ofLesson = attempts.get(String(lesson.id));
     const isFound = holdsTerm(lesson.title, lesson.code);
     const pending: PendingStudent[] = [];
     let completed = 0;
     let inProgress = 0;
     for (const student of roster) {
-      if (taken?.completed.has(student.key)) completed += 1;
-      else if (taken?.inProgress.has(student.key)) inProgress += 1;
+      if (ofLesson?.completed.has(student.key)) completed += 1;
+      else if (ofLesson?.inProgress.has(student.key)) inProgress += 1;
       else if (isFound || student.isFound) pending.push(student.entry);
     }
     const stats = {

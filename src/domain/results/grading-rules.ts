@@ -57,17 +57,17 @@ const normalized = (answers: unknown[]): string[] => answers.map(normalizeEnumAn
 
 /** Keys of choices come as a position, a letter, a truth value or the option's own text. */
 function keyedPosition(key: unknown, options: string[]): number {
-  const named = (word: string) => options.findIndex(option => option.trim().toLowerCase() === word);
-  const read = (): unknown => {
+  const positionOf = (word: string) => options.findIndex(option => option.trim().toLowerCase() === word);
+  const readKey = (): unknown => {
     if (typeof key === 'boolean') return key ? 0 : 1;
     if (typeof key !== 'string') return key;
     const word = key.trim().toLowerCase();
-    if (word === 'true' || word === 't') return Math.max(0, named('true'));
-    if (word === 'false' || word === 'f') return named('false') < 0 ? 1 : named('false');
+    if (word === 'true' || word === 't') return Math.max(0, positionOf('true'));
+    if (word === 'false' || word === 'f') return positionOf('false') < 0 ? 1 : positionOf('false');
     if (/^[a-d]$/.test(word)) return word.charCodeAt(0) - 97;
-    return /^\d+$/.test(word) ? Number(word) : named(word);
+    return /^\d+$/.test(word) ? Number(word) : positionOf(word);
   };
-  const position = read();
+  const position = readKey();
   return typeof position === 'number' && position in options ? position : Number.NaN;
 }
 

@@ -16,17 +16,17 @@ export function matchingPairs(
   const pairs = new Map<Readonly<GradedAnswer>, Question>();
   if (!lesson || !answers.some(answer => answer?.type === 'matching-item')) return pairs;
   const questionPages = studentPages(lesson, assignedSetOf(result));
-  const asked = questionItems({ questions: lesson.questions, questionPages });
-  const given = answers.filter(answer => answer?.type === 'matching-item');
-  for (const text of new Set(given.map(({ question }) => question))) {
-    const block = given.filter(({ question }) => question === text);
-    const items = asked.filter(item => item?.question === text);
+  const questions = questionItems({ questions: lesson.questions, questionPages });
+  const matchingAnswers = answers.filter(answer => answer?.type === 'matching-item');
+  for (const text of new Set(matchingAnswers.map(({ question }) => question))) {
+    const block = matchingAnswers.filter(({ question }) => question === text);
+    const items = questions.filter(item => item?.question === text);
     // In a lesson with more or fewer questions, a set may ask blocks of one text in another order.
     const isInOrder =
-      asked.length === answers.length ||
+      questions.length === answers.length ||
       items.every(({ allLeftItems }) => `${allLeftItems}` === `${items[0].allLeftItems}`);
-    const isSame = block.every(({ correct }, index) => correct === items[index]?.correctAnswer);
-    if (!isInOrder || !isSame || block.length !== items.length) continue;
+    const hasSameKeys = block.every(({ correct }, index) => correct === items[index]?.correctAnswer);
+    if (!isInOrder || !hasSameKeys || block.length !== items.length) continue;
     for (const [index, answer] of block.entries()) pairs.set(answer, items[index]);
   }
   return pairs;

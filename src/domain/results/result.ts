@@ -24,8 +24,8 @@ class StoredAnswers {
 const lastRead = new Map<Result['id'], WeakRef<StoredAnswers>>();
 
 function storedAnswers(row: Row): StoredAnswers {
-  const last = lastRead.get(row.id)?.deref();
-  if (last && last.source === row.answers) return last;
+  const readBefore = lastRead.get(row.id)?.deref();
+  if (readBefore && readBefore.source === row.answers) return readBefore;
   const answers = new StoredAnswers(row.answers);
   lastRead.set(row.id, new WeakRef(answers));
   return answers;

@@ -42,8 +42,12 @@ function joined(rows: ListRow[]): Title | undefined {
 const titleOf = (rows: ListRow[]) => joined(rows.slice(rows.findIndex(({ cells }) => namesClass(cells))));
 
 /** Without a new title the last class goes on. */
-export function classAbove(titles: ListRow[], hasHeader: boolean, before?: Table): Omit<Table, 'columns'> {
-  const previous = before?.above;
+export function classAbove(
+  titles: ListRow[],
+  hasHeader: boolean,
+  previousTable?: Table,
+): Omit<Table, 'columns'> {
+  const previous = previousTable?.above;
   const found = classIn(
     titles.map(({ cells }) => cells),
     previous?.hasOwnGrade ? '' : previous?.gradeLevel,
@@ -59,18 +63,22 @@ export function classAbove(titles: ListRow[], hasHeader: boolean, before?: Table
   // A strand may have one section only, and the school's name and address stand above it.
   const from = titles.findIndex(({ cells }) => namesClass(cells));
   const texts = textsIn(titles.slice(Math.max(from, 0))).reverse();
-  const named = texts.find(({ section }) => section);
-  if (found.strand && !named) return below(found.strand, joined(titles));
-  const title = named ?? (hasHeader || found.gradeLevel ? texts[0] : undefined);
-  return title || !before ? below('', title) : { above: before.above, title: before.title };
+  const withSection = texts.find(({ section }) => section);
+  if (found.strand && !withSection) return below(found.strand, joined(titles));
+  const title = withSection ?? (hasHeader || found.gradeLevel ? texts[0] : undefined);
+  return title || !previousTable
+    ? below('', title)
+    : { above: previousTable.above, title: previousTable.title };
 }
 
 /** "GRADE 11 - STEM" may stand above "NEWTON" and above "DARWIN": only the teacher knows whether that is one class. */
 export function askWhereTitlesDiffer(tables: Table[]): void {
-  const named = tables.filter(({ above }) => above.section);
-  for (const alike of groupBy(named, ({ above }) => classKey(above)).values()) {
-    const others = alike.map(({ above, title }) => above.strand + wordsBeside(above.section, title?.text));
-    if (new Set(others).size === 1) continue;
-    for (const table of alike) table.above = { ...table.above, section: '' };
+  const withSection = tables.filter(({ above }) => above.section);
+  for (const ofClass of groupBy(withSection, ({ above }) => classKey(above)).values()) {
+    const otherWords = ofClass.map(
+      ({ above, title }) => above.strand + wordsBeside(above.section, title?.text),
+    );
+    if (new Set(otherWords).size === 1) continue;
+    for (const table of ofClass) table.above = { ...table.above, section: '' };
   }
 }

@@ -45,23 +45,23 @@ export function readClassList(
   inRoster: (learner: ListedStudent) => Student | undefined,
 ): ClassList {
   const list: ClassList = { students: [], errors: [], notes: [] };
-  /** those who are taken, by both keys */
-  const taken = new Map<string, ListedStudent>();
+  /** by both keys */
+  const accepted = new Map<string, ListedStudent>();
 
   function judge(student: ListedStudent): void {
     const { row, lrn, name } = student;
     const { byUsername, byClass } = learnerKeys(student);
-    const found = taken.get(lrn ? byUsername : byClass);
-    const before = found && isSameLearner(found.name, name) ? found : undefined;
+    const withKey = accepted.get(lrn ? byUsername : byClass);
+    const studentAbove = withKey && isSameLearner(withKey.name, name) ? withKey : undefined;
     // Who has left one section for another stands in both.
-    if (before?.hasLeft) list.students = list.students.filter(each => each !== before);
-    const isTwice = before && !before.hasLeft;
-    const problem = isTwice ? `${name} is already there, in row ${before.row}` : problemWith(student);
+    if (studentAbove?.hasLeft) list.students = list.students.filter(each => each !== studentAbove);
+    const isTwice = studentAbove && !studentAbove.hasLeft;
+    const problem = isTwice ? `${name} is already there, in row ${studentAbove.row}` : problemWith(student);
     if (problem) {
       list.errors.push({ row, reason: problem });
       return;
     }
-    taken.set(byClass, student);
+    accepted.set(byClass, student);
     const owner = inRoster(student);
     if (owner) {
       const isKnown = isSameLearner(owner.name, name);
@@ -69,19 +69,19 @@ export function readClassList(
       list.errors.push({ row, reason, inRosterAlready: isKnown ? student : undefined });
     } else {
       list.students.push(student);
-      taken.set(byUsername, student);
+      accepted.set(byUsername, student);
     }
   }
 
-  const noted = new Set<number>();
+  const noteRows = new Set<number>();
   for (const part of listsApart(rows)) {
     const { blocks, remarks } = findTables(part);
     refuseWithout(blocks, part);
-    for (const { number } of remarks) noted.add(number);
+    for (const { number } of remarks) noteRows.add(number);
     for (const { isRemark, student } of readRows(blocks)) {
-      if (isRemark) noted.add(student.row);
+      if (isRemark) noteRows.add(student.row);
       else judge(student);
     }
   }
-  return { ...list, notes: rows.filter(({ number }) => noted.has(number)) };
+  return { ...list, notes: rows.filter(({ number }) => noteRows.has(number)) };
 }

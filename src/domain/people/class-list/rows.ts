@@ -22,15 +22,16 @@ const wordsOf = (name: string) => ` ${name.toLowerCase().replace(/[.,\s]+/g, ' '
 
 /** The name from one column or from several; "Pangalan" beside "Apelyido" is the first name. */
 function nameIn(text: (field: Field) => string, { firstName }: Columns): string {
-  const whole = tidyName(text('name'));
-  const last = tidyName(text('lastName')).replace(/,\s*$/, '');
-  const isWhole = whole && (firstName || (last && whole.toLowerCase().includes(last.toLowerCase())));
-  const first = text('firstName') || whole;
+  const fullName = tidyName(text('name'));
+  const surname = tidyName(text('lastName')).replace(/,\s*$/, '');
+  const isFull =
+    fullName && (firstName || (surname && fullName.toLowerCase().includes(surname.toLowerCase())));
+  const first = text('firstName') || fullName;
   const middle = text('middleName');
-  const given = [first, wordsOf(first).endsWith(wordsOf(middle)) ? '' : middle].filter(
+  const givenNames = [first, wordsOf(first).endsWith(wordsOf(middle)) ? '' : middle].filter(
     part => part && !isBlankMark(part),
   );
-  const name = isWhole ? whole : [last, given.join(' ')].filter(Boolean).join(', ');
+  const name = isFull ? fullName : [surname, givenNames.join(' ')].filter(Boolean).join(', ');
   const extension = text('extension');
   const isNew = !isBlankMark(extension) && !`${wordsOf(name)} `.includes(`${wordsOf(extension)} `);
   return isNew ? `${name} ${extension}`.trim() : name;
@@ -43,28 +44,28 @@ const HAS_LEFT =
 /** "T/I from San Jose NHS (T/O 6/15)" */
 const HAS_COME = /(?<!\p{L})(?:T\s?\/\s?I|trans(?:fer(?:red)?|\.)?[\s-]in)(?!\p{L})/iu;
 
-function read({ number, cells, mergedFromAbove }: ListRow, table: Table): ListedStudent {
+function readStudent({ number, cells, mergedFromAbove }: ListRow, table: Table): ListedStudent {
   const { columns, above, title } = table;
   const text = (field: Field) => textIn(cells, columns[field]);
   const lrn = isBlankMark(text('lrn')) ? '' : tidyUsername(text('lrn'));
   const name = nameIn(text, columns);
   // One merged cell often names the grade or the section for the whole class.
-  const shared = (field: Field) => text(field) || textIn(mergedFromAbove, columns[field]);
-  const both = splitClass(shared('gradeAndSection'));
+  const classText = (field: Field) => text(field) || textIn(mergedFromAbove, columns[field]);
+  const wholeClass = splitClass(classText('gradeAndSection'));
   // The signatures below a table are in no class.
   const isUsername = /\d|^[a-z._-]+$/.test(lrn);
   const classOf = (field: 'gradeLevel' | 'section') =>
-    shared(field) || both[field] || (!columns[field] && isUsername ? above[field] : '');
-  const gradeLevel = both.gradeLevel || gradeName(classOf('gradeLevel')) || classOf('gradeLevel');
-  const written = classOf('section');
+    classText(field) || wholeClass[field] || (!columns[field] && isUsername ? above[field] : '');
+  const gradeLevel = wholeClass.gradeLevel || gradeName(classOf('gradeLevel')) || classOf('gradeLevel');
+  const sectionText = classOf('section');
   // "VI-RIZAL" is section RIZAL of Grade 6.
-  const own = splitClass(written);
-  const isWhole = own.section && ['', gradeLevel].includes(own.gradeLevel);
+  const inSectionText = splitClass(sectionText);
+  const hasOwnGrade = inSectionText.section && ['', gradeLevel].includes(inSectionText.gradeLevel);
   const section = withStrand(
-    isWhole ? own.section : written,
-    shared('strand') ||
-      both.section ||
-      splitClass(shared('gradeLevel')).section ||
+    hasOwnGrade ? inSectionText.section : sectionText,
+    classText('strand') ||
+      wholeClass.section ||
+      splitClass(classText('gradeLevel')).section ||
       (gradeLevel === above.gradeLevel ? above.strand : ''),
   );
   // An empty cell in a column of its own is the list's mistake.
@@ -97,7 +98,7 @@ export function readRows(blocks: Block[]) {
     const [heading = '', ...others] = block.titles.at(-1)?.cells.filter(Boolean) ?? [];
     const areThoseWhoLeft = !others.length && HAS_LEFT.test(heading);
     return block.rows.flatMap(row => {
-      const student = read(row, block);
+      const student = readStudent(row, block);
       student.hasLeft ||= areThoseWhoLeft;
       const { lrn, name, email } = student;
       const isEmpty = isSumOf(student, row.cells);

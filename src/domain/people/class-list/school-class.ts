@@ -68,15 +68,15 @@ function gradeOf(number: string): string {
 function readRow(cells: string[]): TitledClass & { labelled: string } {
   const parts = cells.flatMap(cell => cell.trim().split(/\s{2,}/)).filter(Boolean);
   const text = tidyBrackets(parts.map(normal).join('\t')).replace(BOTH, 'Grade ');
-  const alone = parts.length === 1 ? WITHOUT_PREFIX.exec(text) : null;
+  const withoutPrefix = parts.length === 1 ? WITHOUT_PREFIX.exec(text) : null;
   const labelled = SECTION.exec(text)?.[1].replace(new RegExp(`^${PREFIX}`, 'iu'), '') ?? '';
   const [, number = '', rest = ''] =
-    GRADE.exec(OWN_GRADE.test(labelled) ? text.replace(SECTION, '') : text) ?? alone ?? [];
+    GRADE.exec(OWN_GRADE.test(labelled) ? text.replace(SECTION, '') : text) ?? withoutPrefix ?? [];
   const name = rest.replace(SECOND_GRADE, '').replace(/^[ ,.:–—-]+/, '');
   const section = withoutRemarks(labelled || name);
-  const isOpen = SECOND_GRADE.test(rest) || (alone && !section);
+  const isGradeOpen = SECOND_GRADE.test(rest) || (withoutPrefix && !section);
   return {
-    gradeLevel: isOpen ? '' : gradeOf(number),
+    gradeLevel: isGradeOpen ? '' : gradeOf(number),
     // "GRADE 11 - STEM" may go on in the next cell or row.
     section: section.replace(ONLY_PROGRAM, ''),
     strand: strandIn(text),
@@ -84,13 +84,13 @@ function readRow(cells: string[]): TitledClass & { labelled: string } {
   };
 }
 
-/** "Section: 7-Rizal" is Rizal of Grade 7, but "Section: 1-Rizal" is the first section where another grade is `known`. */
-function withOwnGrade({ labelled, ...found }: ReturnType<typeof readRow>, known = ''): TitledClass {
+/** "Section: 7-Rizal" is Rizal of Grade 7, but "Section: 1-Rizal" is the first section where the grade above is another one. */
+function withOwnGrade({ labelled, ...found }: ReturnType<typeof readRow>, gradeAbove = ''): TitledClass {
   const [, number = '', name = ''] = OWN_GRADE.exec(labelled) ?? [];
-  const own = gradeOf(number);
-  const other = found.gradeLevel || known;
-  if (!own || (other && other !== own)) return found;
-  return { ...found, gradeLevel: own, section: withoutRemarks(name), hasOwnGrade: !other };
+  const ownGrade = gradeOf(number);
+  const otherGrade = found.gradeLevel || gradeAbove;
+  if (!ownGrade || (otherGrade && otherGrade !== ownGrade)) return found;
+  return { ...found, gradeLevel: ownGrade, section: withoutRemarks(name), hasOwnGrade: !otherGrade };
 }
 
 /** Reads "Section", "Rizal" in two cells as in School Form 1, "Section: Rizal" in one, and "GRADE 7 RIZAL (S.Y. 2026-2027)". */
@@ -99,20 +99,20 @@ export const classInRow = (cells: string[]): TitledClass => withOwnGrade(readRow
 export const namesClass = (cells: string[]): boolean => Object.values(readRow(cells)).some(Boolean);
 
 /** The class that the titles above a table name. The nearest counts; a gradebook's "Grade 7 - Science" is none. */
-export function classIn(titles: string[][], known?: string): TitledClass {
-  const found = titles.map(readRow).reverse();
+export function classIn(titles: string[][], gradeAbove?: string): TitledClass {
+  const nearestFirst = titles.map(readRow).reverse();
   // A strand that stands alone has no section further up either.
-  const nearest = found.find(({ gradeLevel, section, strand }) =>
+  const nearest = nearestFirst.find(({ gradeLevel, section, strand }) =>
     section ? !IS_SUBJECT.test(section) : gradeLevel && strand,
   );
   return withOwnGrade(
     {
-      gradeLevel: found.find(({ gradeLevel }) => gradeLevel)?.gradeLevel ?? '',
+      gradeLevel: nearestFirst.find(({ gradeLevel }) => gradeLevel)?.gradeLevel ?? '',
       section: nearest?.section ?? '',
-      strand: found.find(({ strand }) => strand)?.strand ?? '',
+      strand: nearestFirst.find(({ strand }) => strand)?.strand ?? '',
       labelled: nearest?.labelled ?? '',
     },
-    known,
+    gradeAbove,
   );
 }
 
@@ -122,8 +122,8 @@ export const gradeName = (text: string): string =>
 
 /** "Grade 7 - Rizal", "7-Rizal", "11 STEM A", "Grade 11 STEM - Section 1": who writes no title means every word. */
 export function splitClass(text: string): SchoolClass {
-  const whole = normal(text);
-  const [, number = '', rest = whole] = GRADE.exec(`Grade ${whole}`) ?? [];
+  const plainText = normal(text);
+  const [, number = '', rest = plainText] = GRADE.exec(`Grade ${plainText}`) ?? [];
   const [name, labelled = ''] = rest
     .split(new RegExp(SECTION_LABEL, 'iu'))
     .map(part => tidyBrackets(part).replace(/^[^\p{L}\d]+|[\s-]+$/gu, ''));

@@ -10,16 +10,16 @@ const isOfLearners = (cells: string[]) => cells.some(cell => isLrnHeader(cell) |
 function secondList(headers: string[]): number | undefined {
   const repeated = headers.findIndex((text, column) => text && headers.indexOf(text) < column);
   const start = headers[repeated - 1] ? repeated : repeated - 1;
-  const both = [columnsOf(headers.slice(0, start)), columnsOf(headers, start)];
-  return repeated > 0 && both.every(namesStudents) ? start : undefined;
+  const columnsOfBoth = [columnsOf(headers.slice(0, start)), columnsOf(headers, start)];
+  return repeated > 0 && columnsOfBoth.every(namesStudents) ? start : undefined;
 }
 
 /** Where the header or title of one list stands beside a learner of another. */
 function unevenList({ cells }: ListRow, lrns: number[]): number | undefined {
   const learner = lrns.find(column => LRN.test(cells[column]));
-  const other = lrns.find(column => isLrnHeader(cells[column]) || namesClass([cells[column] ?? '']));
-  if (learner === undefined || other === undefined || learner === other) return;
-  const [left, right] = [learner, other].sort((a, b) => a - b);
+  const heading = lrns.find(column => isLrnHeader(cells[column]) || namesClass([cells[column] ?? '']));
+  if (learner === undefined || heading === undefined || learner === heading) return;
+  const [left, right] = [learner, heading].sort((a, b) => a - b);
   const blank = cells.slice(0, right).lastIndexOf('');
   return blank > left ? blank + 1 : right;
 }
@@ -38,12 +38,12 @@ function borderIn(rows: ListRow[]): number | undefined {
 /** What a title means for the list below its `own` cells: it may be meant for both, or name their grade only once. */
 function titleFor(cells: string[], own: string[]): string[] {
   const others = cells.map((cell, column) => (own[column] ? '' : cell));
-  const [mine, theirs] = [own, others].map(part => ({
+  const [ownClass, otherClass] = [own, others].map(part => ({
     gradeLevel: classInRow(part).gradeLevel,
     section: classInTitle(part.filter(Boolean).join(' ')).section,
   }));
-  if (!mine.section) return theirs.section || !mine.gradeLevel ? cells : own;
-  return mine.gradeLevel || !theirs.gradeLevel ? own : [...own, theirs.gradeLevel];
+  if (!ownClass.section) return otherClass.section || !ownClass.gradeLevel ? cells : own;
+  return ownClass.gradeLevel || !otherClass.gradeLevel ? own : [...own, otherClass.gradeLevel];
 }
 
 /** Boys may stand on the left and girls on the right, or one class beside another: each list is read by itself. */

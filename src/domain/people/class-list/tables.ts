@@ -23,25 +23,27 @@ const isLabel = (text: string) => /^school (id|name|year)/i.test(text) || isClas
 
 /** A learner's row fills several of the header's columns; a title stands alone, has a colon, or names a class. */
 function isLearner({ cells }: ListRow, columns: Columns, hasLrns: boolean, hasEnded: boolean): boolean {
-  const own = cells.filter(Boolean);
-  const [username, name] = [columns.lrn, columns.name ?? columns.firstName].map(each => textIn(cells, each));
+  const texts = cells.filter(Boolean);
+  const username = textIn(cells, columns.lrn);
+  const name = textIn(cells, columns.name ?? columns.firstName);
   if (LRN.test(username)) return true;
-  if (own.some(isLabel) || (hasEnded && !/\d/.test(username) && !name.includes(','))) return false;
+  if (texts.some(isLabel) || (hasEnded && !/\d/.test(username) && !name.includes(','))) return false;
   if (/^(?:[\s,.'’-]*\d){6,}\S*$/.test(username)) return true;
-  if (own.some(cell => COLON.test(cell))) return false;
-  const ofClass = [columns.gradeLevel, columns.section, columns.gradeAndSection].flatMap(each => each ?? []);
-  const hasClass = textIn(cells, ofClass) !== '';
+  if (texts.some(text => COLON.test(text))) return false;
+  const { gradeLevel = [], section = [], gradeAndSection = [] } = columns;
+  const classColumns = [...gradeLevel, ...section, ...gradeAndSection];
+  const hasClass = textIn(cells, classColumns) !== '';
   if (!hasClass && !/\p{L}/u.test(name)) return false;
   // "9-GHJK" is a username beside a name, but "7-Rizal" may have its adviser there. "G7-01" is no class.
   const isPerson = hasClass || !hasLrns || columns.firstName || name.includes(',');
   if (!isSum(name) && (isPerson ? /^\S*\d\S*$/ : /^\S*[-._]\S*\d\S*$/).test(username)) return true;
   const isClass = (cell: string, column: number) => {
-    const { gradeLevel, section } = classInRow([cell]);
-    return gradeLevel && (!ofClass.includes(column) || (section && own.length < 2));
+    const found = classInRow([cell]);
+    return found.gradeLevel && (!classColumns.includes(column) || (found.section && texts.length < 2));
   };
   if (cells.some(isClass)) return false;
-  const filled = Object.values(columns).filter(places => textIn(cells, places));
-  return filled.length > 1 || hasClass || Boolean(name && (own.length > 1 || name.includes(',')));
+  const filledColumns = Object.values(columns).filter(places => textIn(cells, places));
+  return filledColumns.length > 1 || hasClass || Boolean(name && (texts.length > 1 || name.includes(',')));
 }
 
 /** A gradebook has more in the row of its highest scores. */
@@ -96,9 +98,9 @@ function partsOf(rows: ListRow[]): Part[] {
   const parts: Part[] = [];
   let sinceLearner: ListRow[] = [];
   const begin = (columns: Columns, hasHeader: boolean) => {
-    const last = parts.at(-1);
-    const titles = sinceLearner.filter(row => !last || isTitle(row));
-    last?.rows.push(...sinceLearner.filter(row => !titles.includes(row)));
+    const partAbove = parts.at(-1);
+    const titles = sinceLearner.filter(row => !partAbove || isTitle(row));
+    partAbove?.rows.push(...sinceLearner.filter(row => !titles.includes(row)));
     parts.push({ columns, hasHeader, titles, rows: [] });
     sinceLearner = [];
   };
@@ -122,8 +124,8 @@ function partsOf(rows: ListRow[]): Part[] {
     } else sinceLearner.push(row);
     hasEnded ||= endsForm(row.cells);
   }
-  const last = parts.at(-1);
-  if (last) begin(last.columns, false);
+  const lastPart = parts.at(-1);
+  if (lastPart) begin(lastPart.columns, false);
   return parts;
 }
 
@@ -131,17 +133,17 @@ function partsOf(rows: ListRow[]): Part[] {
 export function findTables(rows: ListRow[]): { blocks: Block[]; remarks: ListRow[] } {
   const blocks: Block[] = [];
   for (const part of partsOf(rows)) {
-    const named = classAbove(part.titles, part.hasHeader, blocks.at(-1));
-    blocks.push({ ...part, ...withClassColumns({ columns: part.columns, ...named }, part.rows) });
+    const table = { columns: part.columns, ...classAbove(part.titles, part.hasHeader, blocks.at(-1)) };
+    blocks.push({ ...part, ...withClassColumns(table, part.rows) });
   }
-  const filled = blocks.filter(block => block.rows.length);
-  askWhereTitlesDiffer(filled);
-  const asked = new Set(filled.map(({ title }) => title?.row));
+  const withLearners = blocks.filter(block => block.rows.length);
+  askWhereTitlesDiffer(withLearners);
+  const titleRows = new Set(withLearners.map(({ title }) => title?.row));
   const remarks = blocks
     .slice(1)
     .flatMap(({ titles, rows: learners }) =>
       learners.length || !rows.some(({ cells }) => endsForm(cells)) ? titles : [],
     )
-    .filter(({ number, cells }) => !asked.has(number) && !namesClass(cells));
+    .filter(({ number, cells }) => !titleRows.has(number) && !namesClass(cells));
   return { blocks, remarks };
 }
