@@ -7,7 +7,7 @@ import { changeTime, type Merge } from './unsent-lessons';
 
 let decide: ((side?: Side) => void) | undefined;
 
-/** Whatever closes all dialogs decides nothing. */
+/** Closing all dialogs, as Escape does, counts as "Not now". */
 onModalsClosed(() => decide?.());
 
 const versions = ({ part, here, there }: LessonConflict) => html`
@@ -39,7 +39,7 @@ async function ask(title: string, when: string, conflicts: LessonConflict[]): Pr
     decide = resolve;
   });
   decide = undefined;
-  // The button that saves the lesson takes the focus back from nobody else.
+  // The save button gets the focus back only if nothing else has it.
   (document.activeElement as HTMLElement | null)?.blur();
   hideDialog(dialog);
   return side;

@@ -125,7 +125,7 @@ export async function autoDeleteExpiredLessons(): Promise<void> {
     }
   }
   if (!titles.length) return;
-  // Android names Linux before itself.
+  // Android's user agent says "Linux; Android", so the last match counts.
   const systems = navigator.userAgent.match(/Android|iPhone|iPad|Windows|Macintosh|CrOS|Linux/g);
   page.showInAppNotification(
     'Ended more than 15 days ago and deleted',

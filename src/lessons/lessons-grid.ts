@@ -26,7 +26,7 @@ export function loadLessonsGrid(): void {
     const shown = [lesson, status.label, status.countdown, isDeleting, unsent?.keptAt, unsent?.refused];
     return guard(shown, () => lessonCard(lesson, status, isDeleting, unsent));
   };
-  // The page comes with the words for an empty list.
+  // The page's markup shows "No lessons created yet" until the first draw.
   grid.querySelector('.first-view')?.remove();
   render(storage.lessons.length ? repeat(storage.lessons, ({ id }) => id, card) : noLessons, grid);
 }
@@ -34,7 +34,7 @@ export function loadLessonsGrid(): void {
 document.addEventListener('unsent-changed', event => {
   if ((event as CustomEvent).detail !== 'lesson') return;
   loadLessonsGrid();
-  // Another tab has sent the lesson, or deleted it; until the list tells, its card would be a guess.
+  // Another tab has sent the lesson or deleted it. Reading the list again tells which.
   const isUnclear = storage.lessons.some(lesson => isLocalId(lesson.id) && !waitingOf(lesson));
   if (isUnclear && page.dashboardSync?.isActive) void page.dashboardSync.syncAfterDataChange('lesson_update');
 });

@@ -118,7 +118,7 @@ async function findOnPlatform(record: UnsentLesson): Promise<Lesson | undefined>
   const withCode = lessons.find(({ code }) => code === record.lesson.code);
   if (!withCode || isSame(record, withCode)) return withCode;
   if (record.isNew) return undefined;
-  // An update goes by the code, and would write this lesson over the new one.
+  // The platform updates by code, and would write this lesson over the other one.
   const reason = 'The lesson was deleted, and another one has its code';
   throw Object.assign(new Error(reason), { status: 404 });
 }
@@ -141,7 +141,7 @@ function withUnsent(lessons: Lesson[]): Lesson[] {
   return list;
 }
 
-/** Without a connection no load brings them back. */
+/** Puts unsent lessons on the list. Loads do that too, but offline there are none. */
 export function showWaitingLessons(): void {
   const isListed = ({ record }: Unsent<UnsentLesson>) =>
     storage.lessons.some(lesson => isSame(record, lesson));
@@ -206,7 +206,7 @@ export async function uploadLesson(
   if (onPlatform)
     Object.assign(record, { lesson: merged.lesson, isNew: false, loaded: onPlatform, earlier: undefined });
   if (merged.conflicts.length) {
-    // She has chosen. The other device may have gone on meanwhile.
+    // While the teacher was choosing, the lesson may have been changed elsewhere again.
     const sent = await uploadLesson(record, merge);
     return sent && { ...sent, fromThere: [...merged.fromThere, ...sent.fromThere] };
   }
@@ -214,7 +214,7 @@ export async function uploadLesson(
   return merged;
 }
 
-/** Lists are read while a lesson is on its way, and have replaced it by what stood there before. */
+/** Puts a sent lesson on the list. One that was read while it was on its way has the version before. */
 export function putOnList(lesson: Lesson): void {
   const isSameLesson = ({ id, code }: Lesson) => id === lesson.id || code === lesson.code;
   const place = storage.lessons.findIndex(isSameLesson);

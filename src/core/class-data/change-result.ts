@@ -5,13 +5,13 @@ import { serverNow } from '../platform-time';
 import { changed, removeRecords, storage, teacherLife } from '../store';
 import { resultReader } from './store-lists';
 
-/** The fields of a row that change, or its end; without either it stays as it is. */
+/** The fields of the row that change, or `delete`. Undefined leaves the row as it is. */
 type Change = Row | 'delete' | undefined;
 
 /** Gets the result as the platform has it now, if it is still there, and when that was asked for. */
 type Decide = (onPlatform: Result | undefined, readAt: number) => Change;
 
-/** An open dialog of the browser, or a sleeping device, keeps the page from a reply that has long arrived. */
+/** An open dialog of the browser, or a sleeping device, stops the page. A reply that waited so long is read anew. */
 const OLD_MS = 5000;
 
 async function readAndChange(id: Result['id'], decide: Decide, isAgain = false): Promise<Result | undefined> {
@@ -29,7 +29,7 @@ async function readAndChange(id: Result['id'], decide: Decide, isAgain = false):
     if (change === 'delete') await teacherLife.during(apiClient.deleteResult(id));
     else if (change) await teacherLife.during(apiClient.updateResult(id, change));
   } catch (error) {
-    // Perhaps only the reply was lost. The row tells.
+    // Without a reply the change may have happened all the same. Reading the row again tells.
     if (isAgain || signal.aborted || (error as RestError).status) throw error;
     return readAndChange(id, decide, true);
   }

@@ -69,7 +69,7 @@ function request({ list, isLengthEnough }: Read): Promise<List> {
   return apiClient.getResults(undefined, list === 'results' ? undefined : list, isLengthEnough);
 }
 
-/** Asks for a list, and notes what that took from the line. */
+/** Asks for a list, and notes how many bytes it took and whether it had changed: `nextReads` goes by that. */
 export async function ask(read: Read): Promise<List> {
   const reply = await request(read);
   const now = performance.now();
@@ -78,7 +78,7 @@ export async function ask(read: Read): Promise<List> {
   const isNew = lastLook?.reply !== reply;
   looks.set(read.list, { ...noteLook(lastLook, now, readingOf(reply).bytes, isNew), reply });
   if (read.list === 'results' && lastLook && isNew) {
-    // An attempt that had been left may go on.
+    // A changed row is news of its lesson, also where nobody has answered for long: it is read more often again.
     const unchangedRows = new Set(lastLook.reply.results);
     for (const row of reply.results) {
       const lookAtLesson = unchangedRows.has(row) ? undefined : looks.get(lessonIdIn(row));
@@ -90,7 +90,7 @@ export async function ask(read: Read): Promise<List> {
 
 /** Puts the reply to a reading into the store. */
 export function take(list: string, reply: List): void {
-  // A list of which only the length was looked at is older than what this page has changed in it since.
+  // Where only the length was compared, the list is an earlier one. It would undo what this page has changed since.
   if (readingOf(reply).isLengthOnly || list === 'starts') return;
   if (list === 'students') storeStudents(reply);
   else if (list === 'lessons') storeLessons(reply);
@@ -119,9 +119,9 @@ async function readWhole(reads: Read[]): Promise<boolean> {
     take(list, reply.value);
     if (list === 'students') resetSessionErrorCount();
   }
-  // Putting off a lesson's end leaves the list as long as it was, and the lesson must not be deleted.
+  // `afterLoad` deletes ended lessons. Where only lengths were compared, a lesson may have got a later end unnoticed.
   if (replies.some(reply => reply.status === 'fulfilled' && readingOf(reply.value).isLengthOnly)) return true;
-  // Lessons go with their results, so both must be known.
+  // `afterLoad` keeps ended lessons that have results, so both lists must have been read.
   if (replies[1].status === 'fulfilled' && replies[2].status === 'fulfilled') await afterLoad();
   await cleanupOrphanedInProgressRecords();
   return true;
@@ -146,7 +146,7 @@ export async function loadAllData(
   teacherClass.loadAt = performance.now();
   const outcome = await readWhole(reads).catch((error: Error) => error);
   storage.isLoading = false;
-  // The next teacher's own load has found this one under way.
+  // Another teacher has signed in. Her own load did nothing because this one was running.
   if (signal.aborted) return storage.currentTeacher ? loadAllData(true) : undefined;
   if (outcome instanceof Error) {
     const { message } = outcome;

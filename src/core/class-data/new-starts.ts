@@ -4,7 +4,7 @@ import type { List } from '../api/polled-lists';
 import { storage } from '../store';
 import { teacherClass } from './teacher-class';
 
-/** The same each time: no news. */
+/** Always the same object, which `ask` takes for an unchanged list. */
 const NONE: List = {};
 
 /**
@@ -21,7 +21,7 @@ export async function findNewStarts(): Promise<List> {
     return new TextDecoder().decode(value);
   });
   const knownIds = new Set(storage.results.map(({ id }) => String(id)));
-  // Both ids of a row in one match: the text ends within some row.
+  // The text ends somewhere within a row. Only rows that have both ids count.
   const rows = [...text.matchAll(/"id":"?(\d+)[^{}]*?"lesson_id":"?(\d+)/g)];
   const lessonIds = rows.flatMap(([, id, lessonId]) => (knownIds.has(id) ? [] : lessonId));
   for (const id of lessonIds) teacherClass.toRead.add(id);

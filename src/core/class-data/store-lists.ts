@@ -68,7 +68,7 @@ export function storeLessons(reply: List): void {
   for (const row of reply.lessons) if (!knownRows.has(row)) teacherClass.toRead.add(String(row.id));
 }
 
-/** An attempt without a start would have a clock that never runs out. */
+/** Without a start time, the countdown of an attempt would never end. */
 function repairStartTime(result: Result): void {
   if (!isRunning(result) || result.startTime) return;
   const start_time = new Date(serverNow()).toISOString();

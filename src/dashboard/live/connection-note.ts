@@ -1,6 +1,6 @@
 import { teacherClass } from '../../core/class-data/teacher-class';
 
-/** A reading may take its time on a weak connection. */
+/** On a weak connection a reading takes seconds, so the lists count as current for this long. */
 const OLD_MS = 15_000;
 
 function words(): string {
@@ -9,7 +9,7 @@ function words(): string {
     return 'Your classes can’t be reached right now. They will appear here once the connection is back.';
   }
   const readAt = new Date(teacherClass.readAt);
-  // Over a weekend, a time alone would seem to be this morning's.
+  // After a weekend, a time without its date would seem to be of today.
   const isToday = readAt.toDateString() === new Date().toDateString();
   const time = readAt.toLocaleString([], { dateStyle: isToday ? undefined : 'medium', timeStyle: 'short' });
   return `Your classes can’t be reached right now. You see them as of ${time}, until the connection is back.`;

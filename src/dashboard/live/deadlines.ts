@@ -23,7 +23,7 @@ export function checkDeadlines(): void {
 }
 
 let notificationInterval: ReturnType<typeof setInterval> | undefined;
-/** A page that stays open all night would tell it at midnight, when nobody is there. */
+/** Whether somebody has used the page lately. At midnight, an open page would show the day's notice to nobody. */
 let isAttended = false;
 
 const attend = () => {

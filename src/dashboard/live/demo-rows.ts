@@ -18,7 +18,7 @@ async function remove(id: Result['id']): Promise<void> {
   scheduled.delete(id);
 }
 
-/** What a demonstration leaves on the platform goes as soon as it has been seen. */
+/** Deletes what the demonstration student has left on the platform, 2 s after a table has shown it. */
 export function removeDemoRows(isShown: (result: Result) => boolean): void {
   for (const result of storage.results) {
     if (result.studentLrn !== DEMO_LRN || !isShown(result) || scheduled.has(result.id)) continue;

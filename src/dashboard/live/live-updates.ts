@@ -14,7 +14,7 @@ import { showCompletionToast } from './completion-notices';
 import { showConnection } from './connection-note';
 
 const BACKGROUND_MS = 500;
-/** Nobody is looking, but who has finished is still told, and an attempt still ends with its time. */
+/** How often a hidden page polls. It still announces who has finished, and ends attempts whose time is over. */
 const HIDDEN_MS = 60_000;
 
 /** A phone with a weak line hands in some minutes after its student did. */
@@ -45,7 +45,7 @@ function news() {
   const previous = lastCounts?.changes === counts.changes ? lastCounts : counts;
   lastCounts = counts;
   const isNew = (result: Result) => isCompleted(result) && !previous.completed.has(String(result.id));
-  // An import on another device brings results of long ago.
+  // New results may be old ones that another device has imported. These are not announced.
   const hasJustFinished = (result: Result) =>
     previous.running.has(String(result.id)) || submittedAt(result) > previous.at - LATE_MS;
   const newResults = storage.results.filter(isNew);
@@ -60,7 +60,7 @@ function news() {
   };
 }
 
-/** They show the lists and don't follow the polls: they would go on saying that there is nothing. */
+/** Polls don't redraw these sections. Opened before the first load has ended, they would stay empty. */
 const NOT_POLLED: SectionKey[] = ['not-taken', 'item-analysis'];
 
 let polledAt = 0;
@@ -128,7 +128,7 @@ export const dashboardSync = {
       if (lastCounts?.changes !== changeCount()) lastCounts = count();
       const isWatched = dashboardSync.getCurrentActiveSection() === 'in-progress';
       await teacherLife.during(page.loadNews(asked, isWatched));
-      // A load that hangs tells nothing before its time-out.
+      // Before the first load has ended, nobody knows whether the platform can be reached.
       if (teacherClass.readAt) showConnection();
       page.updateDashboardStats();
       repairScoresWhenIdle();
@@ -159,10 +159,10 @@ export const dashboardSync = {
   },
 
   refreshActiveTab(key: SectionKey): void {
-    // Read just now. Reading again would take in who has finished meanwhile, and nobody would be told.
+    // Draws what the poll has just read. A second reading here would miss announcing who has finished in between.
     const isAlwaysDrawn = key === 'in-progress' || key === 'lessons';
     if (!isAlwaysDrawn && isTableCurrent(key)) return;
-    // Nobody should be reminded of what they handed in last night.
+    // Teachers copy reminders from this list, so whoever has handed in must leave it at once.
     if (key === 'not-taken') page.updateNotTakenSection();
     else TABLES[key]?.();
   },

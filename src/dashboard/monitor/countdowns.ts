@@ -49,7 +49,10 @@ function write(timerId: string, text: string, isShort: boolean): void {
 /** When an attempt may be ended again. */
 const endAgainAt = new Map<Result['id'], number>();
 
-/** A browser has six requests to a server under way. More would have a row wait between its reading and its writing. */
+/**
+ * How many attempts are ended at once. Browsers send six requests at a time; with more waiting, a row could change between
+ * its reading and its writing.
+ */
 const AT_ONCE = 3;
 let underWay = 0;
 

@@ -37,7 +37,7 @@ function gradeRow(row: Result, lesson?: Lesson): Row {
     score: answers.filter(({ isCorrect }) => isCorrect === true).length,
     total_questions: answers.length,
     answers: JSON.stringify(answers),
-    // The student may go on from here, and the locks say which questions these are.
+    // The student may go on from this row. The locks tell to which questions its answers belong.
     locked_answers: alignAnswers(row, lesson).lockedAnswers,
   };
 }
@@ -71,7 +71,7 @@ const GOES_ON =
 const EITHER_WAY =
   'If the page is closed by now, the student can take the assessment again. If it is open, the attempt goes on with all its answers, and you will be told so here.';
 
-/** By then, a page with the questions on its screen has written the row anew: it loses no answer to a reset. */
+/** A student's page that is still open keeps its answers, and writes the deleted row anew within this time. */
 const BACK_AFTER_MS = 15_000;
 
 /** By username: closes the notice that the student is still answering. */

@@ -29,7 +29,7 @@ const approaching = new IntersectionObserver(
   { rootMargin: '300px' },
 );
 
-// Nobody scrolls on paper.
+// Lists are drawn as they come into view. A printout needs those of all open cards.
 window.addEventListener('beforeprint', () => {
   if (!findById('not-taken-content-container')?.offsetParent) return;
   for (const id of openCards) drawnCards.add(id);
@@ -95,7 +95,7 @@ function update(draw: () => void): void {
   }
 }
 
-/** Every card takes the common state. */
+/** Opens or closes all cards. */
 function setAllOpen(): void {
   openCards.clear();
   drawnCards.clear();
@@ -117,7 +117,7 @@ export function loadNotTakenSection(): void {
 /** Shows what has changed. Cards that stand open stay so. */
 export const updateNotTakenSection = (): void => update(drawCards);
 
-/** The polls leave much for later where nothing tells them of a change, and nobody should be reminded for that. */
+/** The lists may be minutes old, and teachers copy reminders from this section. So it reads them again and redraws. */
 export async function refreshNotTaken(): Promise<void> {
   loadNotTakenSection();
   const { students, lessons, results } = storage;

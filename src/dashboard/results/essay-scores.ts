@@ -125,7 +125,7 @@ export async function saveEssayScores(resultId: Result['id'], _essayCount?: numb
   const ready = busyButton(dialog?.querySelector<HTMLButtonElement>('.btn-primary') ?? null, 'Saving…');
   const shown = shownEssays;
   const isOpen = () => shownEssays === shown && dialog?.classList.contains('active');
-  // On a slow line, the next student's essays may be open by now.
+  // The next student's essays may be open by now, so the message names the student that it is about.
   const say = (text: string) => alert(isOpen() ? text : `${result.studentName}\n\n${text}`);
   let isSaved: boolean;
   try {
@@ -144,7 +144,7 @@ export async function saveEssayScores(resultId: Result['id'], _essayCount?: numb
   say(isSaved ? SAVED : isThere ? REPLACED : GONE);
   if (!isOpen()) return;
   hideDialog(dialog);
-  // Under a search for pending essays, the row that opened the dialog has gone.
+  // The row that opened the dialog may be gone, as when the table was searched for pending essays.
   const section = document.getElementById('results-section-teacher');
   if (!section?.contains(document.activeElement)) focusHeading(section);
   setTimeout(

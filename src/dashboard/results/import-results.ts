@@ -79,7 +79,7 @@ function isHere(entry: Result, lessonId: unknown): boolean {
   return resultsOf(entry.studentLrn).some(existing => keyOf(existing, existing.lessonId) === key);
 }
 
-/** A result would end the attempt, and take the student's answers with it. */
+/** Whether the student is taking the lesson now. An imported result would end the attempt. */
 const isAnswering = ({ studentLrn }: Result, lessonId: Result['lessonId']): boolean =>
   storage.results.some(existing => isRunning(existing) && isAttemptOf(existing, studentLrn, lessonId));
 
@@ -107,7 +107,7 @@ function underOwnUsernames(entries: Result[]): Result[] {
   return entries.map(entry => {
     const { studentLrn: lrn, studentName: name } = entry;
     if (isListed(lrn)) return entry;
-    // The class list may still come.
+    // Without the learner in the class list, which may be imported later, only an import's ending is taken off.
     const username = inRoster({ lrn, name })?.lrn ?? (withResults.has(lrn) ? lrn : withoutEnding(lrn));
     return username === lrn ? entry : { ...entry, studentLrn: username };
   });
@@ -195,7 +195,7 @@ Do you want to continue?`;
   // Against a list that could not be read, every result would count as new and be stored a second time.
   await whileBusy('Reading your results…', reloadResults());
   const entriesWithLesson = withLessons(underOwnUsernames(entries));
-  // Students may have begun while she was asked.
+  // The teacher has been asked questions, and students may have begun meanwhile.
   await whileBusy('Reading your results…', reloadResults());
   const counts = { imported: 0, duplicates: 0, running: 0, outdated: 0, failures: 0 };
   for (const [index, entry] of teacherLife.each(entriesWithLesson.entries())) {

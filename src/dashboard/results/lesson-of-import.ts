@@ -39,7 +39,7 @@ const APART = 1_000_000_000;
 /** The number for results of a lesson that the teacher doesn't have. Each platform's lessons count from 1. */
 function numberApart({ lessonId, lessonTitle }: Result): Result['lessonId'] {
   const hasNumber = (id: unknown) => String(id) === String(lessonId);
-  // Others of them have outlived their lesson here.
+  // The lesson was deleted here, and other results of it are still there under its number.
   const isKept =
     !storage.lessons.some(({ id }) => hasNumber(id)) &&
     storage.results.some(result => hasNumber(result.lessonId) && result.lessonTitle === lessonTitle);

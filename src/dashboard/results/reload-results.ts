@@ -3,7 +3,7 @@ import { storeAllResults, storeLessons, storeResultsOfLesson } from '../../core/
 import { changeCount } from '../../core/store';
 import { whileBusy } from '../../ui/waiting/while-busy';
 
-/** Fails where the list could not be read: that would look like "no results". */
+/** Reads a list, or throws: after a failed reading, the caller must not go on as if there were no results. */
 async function read<List>(list: () => Promise<List>): Promise<List> {
   const changes = changeCount();
   const reply = await list();
@@ -15,7 +15,7 @@ async function read<List>(list: () => Promise<List>): Promise<List> {
 export const reloadResults = async (): Promise<void> =>
   storeAllResults(await read(() => apiClient.getResults()));
 
-/** The same for one lesson: enough, and much sooner there, where only one result matters. */
+/** Brings the results of one lesson up to date, which is much quicker. */
 export async function reloadResultsOfLesson(lessonId: string): Promise<void> {
   if (lessonId) storeResultsOfLesson(lessonId, await read(() => apiClient.getResults(undefined, lessonId)));
   else await reloadResults();
@@ -24,7 +24,7 @@ export async function reloadResultsOfLesson(lessonId: string): Promise<void> {
 const OLDER =
   '⚠️ The newest results could not be read, so the file will hold those that this page has. Please export again when the connection is back.';
 
-/** Before a file is written. Its grades go into class records, and the polls leave much for later. */
+/** Called before a file is written. Polls read some lessons rarely, and the grades go into class records. */
 export const reloadBeforeExport = (): Promise<void> =>
   whileBusy('Reading your results…', reloadResults()).catch(() => alert(OLDER));
 

@@ -15,11 +15,11 @@ function missingIn(result: Result | undefined) {
   const { answers, count, total } = summaryOf(result);
   const { hasScore, isGraded } = storedGrading(result);
   if (!(count > 0) || (hasScore && isGraded)) return;
-  // Another device may be scoring an essay among graded answers this very moment.
+  // Graded answers are not written again: another device may be scoring an essay among them right now.
   return { score: count, total_questions: total, ...(!isGraded && { answers: JSON.stringify(answers) }) };
 }
 
-/** Once a page: some platforms reply with success, and store nothing. */
+/** Tries it once for each result: some platforms reply with success, and store nothing. */
 async function repairScore(result: Result): Promise<void> {
   if (repaired.has(result.id) || !missingIn(result)) return;
   repaired.add(result.id);

@@ -14,7 +14,7 @@ import { showDialog } from '../../ui/dialogs/dialog';
 import { lessonNames, resultOf } from './loaded-results';
 import { summaryOf } from './summaries';
 
-/** Answers that an AI has looked at carry its words. */
+/** An AI may have checked the answer and commented on it. */
 type Answer = Readonly<GradedAnswer> & { aiChecked?: boolean; aiFeedback?: string };
 
 function feedback({ aiChecked, aiFeedback }: Answer) {
@@ -107,7 +107,7 @@ function restoreScores(id: Result['id']): void {
 const isPending = ({ essayPending, essayScore }: Answer): boolean =>
   Boolean(essayPending) || essayScore == null;
 
-/** What is written gets a point at least. Who ran out of time must not have one for nothing. */
+/** Scores begin at 1. Only an essay without a word can get 0. */
 const isBlank = ({ selected }: Answer): boolean => !selected || selected === 'No answer';
 
 function essay(answer: Answer, index: number): TemplateResult {
@@ -165,7 +165,7 @@ function violations({ violationReport: report }: Result): TemplateResult {
     `,
   );
   const log = html`<ul class="violation-log">${entries}</ul>`;
-  // A change of device, or another student at a shared one, is told and costs nothing.
+  // The log also names what is no violation, such as a change of device.
   if (!count)
     return html`<p class="notice ok">✅ No anti-cheat violations recorded</p>${entries.length ? log : nothing}`;
   return html`

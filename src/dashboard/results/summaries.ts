@@ -12,7 +12,7 @@ export function summaryOf(result: Result): ResultSummary {
   const earlier = summaries.get(answers as GradedList);
   if (earlier) return earlier.set === set ? earlier : { ...earlier, set };
   const summary = summarizeResult(result, lessonOf(result, storage.lessons));
-  // Without graded answers, the numbers stored with the result count; those may change by themselves.
+  // Without graded answers, the summary comes from the result's stored numbers. These can change under the same answers.
   if (Array.isArray(answers) && summary.answers.length) summaries.set(answers, summary);
   return summary;
 }

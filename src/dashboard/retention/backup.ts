@@ -56,7 +56,7 @@ async function reloadAfresh(): Promise<void> {
 /** All that goes with a lesson. */
 const contentOf = (lesson: Lesson) => JSON.stringify([lesson, resultsOf(lesson)]);
 
-/** `backedUp` has their contents. Where a phone has handed in since, or the lesson has a new end, it stays. */
+/** Deletes the lessons that are still as they were `backedUp`. One with a new result or a new end stays. */
 async function deleteLessons(lessons: Lesson[], backedUp: string[], show: Show) {
   const counts = { lessons: 0, results: 0, notDeleted: [] as string[] };
   show(95, 'Deleting expired lessons from database...');

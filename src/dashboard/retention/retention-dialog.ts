@@ -104,7 +104,7 @@ export function drawRetentionDialog(lessons: Lesson[], progress?: Progress): HTM
   return drawDialog(ID, content(lessons, progress), 'static');
 }
 
-/** Whoever only gets the dialog out of the way is asked again the next time her lessons open. */
+/** Escape closes the dialog without putting off the offer: it comes back when the lessons section opens. */
 document.addEventListener('keydown', ({ key }) => {
   const dialog = document.querySelector<HTMLElement>(`#${ID}.active`);
   if (dialog && key === 'Escape') hideDialog(dialog);

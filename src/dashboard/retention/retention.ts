@@ -32,7 +32,7 @@ export const LessonRetention = {
     const due = storage.lessons.filter(isDue);
     if (!due.length) return due;
     const dismissedAt = Date.parse(readKey('localStorage', TEACHER_KEYS.retentionLastCheck) ?? '');
-    // A clock that was years ahead then would put the offer off for years.
+    // `dismissedAt` lies in the future if the device's clock was ahead then. That must not put the offer off for years.
     const isRecent = Math.abs(Date.now() - dismissedAt) < DAY_MS;
     const dismissed = isRecent ? this.getDismissedIds() : [];
     return due.filter(({ id }) => !dismissed.includes(String(id)));
@@ -40,7 +40,7 @@ export const LessonRetention = {
 
   async showModal(): Promise<void> {
     const { offerBackup } = await retryImport(() => import('./backup'));
-    // On a weak line she may be writing a lesson by now. Her list of lessons offers it again.
+    // The code may have taken long to arrive, and she be writing a lesson. The lessons section offers the backup again.
     if (!document.querySelector('.modal.active, .loading-overlay.active')) offerBackup(this.expiredLessons);
   },
 

@@ -100,7 +100,7 @@ export async function addStudent(event?: Event): Promise<void> {
   const typed = typedStudent();
   const [student] = inKnownClasses([typed], storage.students);
   const { lrn, name, gradeLevel, section, email } = student;
-  // The browser's own check lets blanks pass.
+  // The browser's check of required fields accepts blanks.
   const blank = [...form.querySelectorAll<HTMLInputElement>('input[required]')].find(
     ({ value }) => !value.trim(),
   );

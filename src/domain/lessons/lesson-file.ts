@@ -119,7 +119,7 @@ export function readFileLesson(data: Row, forDialog = false): FileLesson {
   const leftOut: string[] = [];
   const pages = listOf<QuestionPage>(data.questionPages, data.question_pages);
   const questionPages = pages.flatMap((page, index) => readFilePage(page, index, leftOut));
-  // Beside pages, the flat list only repeats them: it must lose what they lost, and is not reported twice.
+  // Beside pages, the flat list repeats their questions. Where some were left out, it is made of the pages anew.
   const questions = leftOut.length
     ? []
     : soundQuestions(data.questions, undefined, '', pages.length ? [] : leftOut);

@@ -237,7 +237,7 @@ function mergePages(
     words: (text, other) => ownLines(text, other).join(', ') || linesOf(text).join(', '),
   });
   if (!items.length) return undefined;
-  // Where both have moved a question, it comes from each of the two places.
+  // A question that both have moved is in the merged list twice. The second one goes.
   const timesIn = (list: Entry<string>[], text: string) => list.filter(({ item }) => item === text).length;
   const isExtra = (text: string, place: number) =>
     items.indexOf(text) < place && timesIn(textsHere, text) < 2 && timesIn(textsThere, text) < 2;

@@ -13,7 +13,7 @@ function discard(draft: KeptDraft): void {
   if (!confirm(`Discard the draft of ${titleOf(draft)}? It can't be brought back.`)) return;
   dropDraft(draft.id);
   offerDrafts();
-  // Another offer may have moved to where the button was.
+  // The next draft's button may have moved under the pointer or the focus.
   field('lesson-title-input').focus({ preventScroll: true });
 }
 

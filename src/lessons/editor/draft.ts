@@ -43,7 +43,7 @@ const holdsWork = ({ title, videos, documents, questionPages }: LessonDraft): bo
 /** The draft of this editor. Other tabs have their own. */
 export let draftId = newDraftId();
 let lastKept = '';
-/** Whoever logs out in another tab has left this page before its last draft is written. */
+/** Who is writing. After a logout in another tab nobody is signed in here, and the last draft is still to be written. */
 let writer: string | undefined;
 /** Whether the device had no room for what was typed last. */
 export let isDraftUnkept = false;
@@ -64,7 +64,7 @@ export function saveLessonAutoSave(): void {
   updateElementText('lesson-draft-state', state);
 }
 
-/** In another tab the draft can be taken up or discarded; here it is still being written. */
+/** Another tab may take up or discard this draft. While it is being written here, it is stored again. */
 function keepAgain({ key, newValue }: StorageEvent): void {
   if (key !== lessonDraftKey(draftId) || newValue !== null) return;
   lastKept = '';
@@ -76,7 +76,7 @@ export function restoreLessonFormData(data: LessonDraft): void {
   fillEditor({ ...content, pages, keepPages: true });
   document.querySelectorAll('.video-field, .document-field').forEach(countAsTyped);
   refreshEditor();
-  // A 0 that was merely typed must still be refused.
+  // A draft may hold a 0 that was typed. Only a lesson that had no time limit may keep it.
   field('quiz-timer-input').min = data.allowsNoLimit ? '0' : '1';
 }
 
@@ -100,7 +100,7 @@ export function loadLessonAutoSave(): void {
   if (draft) takeUpDraft(draft);
 }
 
-/** What stands in the dialog gives way, and waits until it is taken up, discarded or too old. */
+/** Keeps what stands in the dialog as a draft of its own, and begins another one. */
 export function setDraftAside(): void {
   if (lessonAutoSaveInterval !== undefined) saveLessonAutoSave();
   draftId = newDraftId();

@@ -25,7 +25,7 @@ function openEdit(lesson: Lesson): void {
     pages: pagesOf(editor.currentEditingLesson),
   });
   field('lesson-code-input').readOnly = !isRefused(lesson);
-  // Nobody publishes a half-written test who only means to update it.
+  // "Update" on a draft would publish a half-written test by mistake.
   const publish = lesson.status === 'draft' ? 'Publish Lesson' : 'Update Lesson';
   labelEditor(`Edit Lesson: ${lesson.title}`, publish, 'Save as Draft');
   remember(editorForm(), lesson);

@@ -46,7 +46,7 @@ export function fillEditor(content: EditorContent): void {
   for (const [name, { control }] of LESSON_FIELDS) {
     if (content[name] !== undefined) field(control).value = String(content[name]);
   }
-  // A lesson without a time limit may stay so; a new one begins with a limit.
+  // 0 means no time limit. Only a lesson that has none may keep the 0.
   if (Number(content.quizTimer ?? 1) === 0) field('quiz-timer-input').min = '0';
   const { startDate, endDate, videos, documents, pages, keepPages = false } = content;
   if (startDate !== undefined || endDate !== undefined) fillDates(startDate ?? null, endDate ?? null);

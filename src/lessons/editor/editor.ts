@@ -51,8 +51,7 @@ const hasUnsavedEdit = (): boolean =>
   editorDialog().classList.contains('active') &&
   (editor.editingLessonId === null ? isDraftUnkept : !isUntouched(editorForm()));
 
-// Changes to a stored lesson stay as a draft, but its students still have the old ones. A logout in another tab can't wait
-// for an answer.
+// Changes to a stored lesson are kept as a draft, but students don't get them. After a logout in another tab, nobody is asked.
 askBeforeLeaving(() => storage.currentTeacher !== null && hasUnsavedEdit());
 
 /** A new lesson is kept as a draft where there is room; changes to a stored one are given up. */

@@ -30,7 +30,7 @@ export interface KeptDraft extends LessonDraft {
   id: string;
 }
 
-/** Over the long holidays */
+/** Drafts outlast the long holidays. */
 const KEPT_MS = 100 * DAY_MS;
 
 export const newDraftId = (): string => `${Date.now()}${Math.random().toString(36).slice(2, 8)}`;
@@ -47,7 +47,7 @@ export function dropDraft(id: string): void {
   removeBackedUpKey(lessonDraftKey(id));
 }
 
-/** A draft that lies under the key alone becomes one of many. */
+/** Earlier releases kept a single draft, under the key without an id. */
 function takeOverCurrentDraft(): void {
   const draft = readJson<LessonDraft>('localStorage', KEYS.lessonDraft);
   if (draft && keepDraft(newDraftId(), draft)) removeKey('localStorage', KEYS.lessonDraft);

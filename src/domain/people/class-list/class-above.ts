@@ -41,7 +41,7 @@ function joined(rows: ListRow[]): Title | undefined {
 /** All that stands above a table, from what names its grade or strand on. */
 const titleOf = (rows: ListRow[]) => joined(rows.slice(rows.findIndex(({ cells }) => namesClass(cells))));
 
-/** Without a new title the last class goes on. */
+/** The class that the titles above a table name, or else that of the table before. */
 export function classAbove(
   titles: ListRow[],
   hasHeader: boolean,
@@ -60,10 +60,11 @@ export function classAbove(
     title: title && { ...title, section: withStrand(title.section, strand) },
   });
   if (found.section) return below(found.section, titleOf(titles));
-  // A strand may have one section only, and the school's name and address stand above it.
+  // What stands above the first title with a class is the school's name and address.
   const from = titles.findIndex(({ cells }) => namesClass(cells));
   const texts = textsIn(titles.slice(Math.max(from, 0))).reverse();
   const withSection = texts.find(({ section }) => section);
+  // A strand may have one section only.
   if (found.strand && !withSection) return below(found.strand, joined(titles));
   const title = withSection ?? (hasHeader || found.gradeLevel ? texts[0] : undefined);
   return title || !previousTable

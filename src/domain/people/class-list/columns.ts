@@ -84,7 +84,7 @@ export function columnsOf(headers: string[], start = 0): Columns {
     );
     if (found.length) columns[field as Field] = found;
   }
-  // In two tables side by side, each may name its column after those who stand in it.
+  // Of two tables side by side, one may have "BOYS" above its names and the other "GIRLS".
   const ofOneSex = headers.findIndex((text, column) => column >= start && LEARNERS_OF_ONE_SEX.test(text));
   if (columns.lrn && !columns.name && !columns.lastName && ofOneSex >= 0) columns.name = [ofOneSex];
   return columns;

@@ -31,7 +31,7 @@ function joinLines(rows: ListRow[], index: number): string[] | undefined {
 function splitName(rows: ListRow[], index: number): string[] {
   const { cells, spans } = rows[index];
   const headers = cells.map(bare);
-  // Remarks and signatures stand in any column.
+  // Remarks and signatures stand in any column, but have no username.
   const isLearner = (row: ListRow) =>
     columnsOf(headers).lrn?.some(column => /^\W*\d[\d\s,.-]*(-\w+)?$/.test(row.cells[column]));
   const learners = spans ? rows.slice(index + 1).filter(isLearner) : [];

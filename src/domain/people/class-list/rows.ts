@@ -52,7 +52,7 @@ function readStudent({ number, cells, mergedFromAbove }: ListRow, table: Table):
   // One merged cell often names the grade or the section for the whole class.
   const classText = (field: Field) => text(field) || textIn(mergedFromAbove, columns[field]);
   const wholeClass = splitClass(classText('gradeAndSection'));
-  // The signatures below a table are in no class.
+  // A signature below a table has no username. It must not get the class of the title.
   const isUsername = /\d|^[a-z._-]+$/.test(lrn);
   const classOf = (field: 'gradeLevel' | 'section') =>
     classText(field) || wholeClass[field] || (!columns[field] && isUsername ? above[field] : '');
@@ -68,7 +68,7 @@ function readStudent({ number, cells, mergedFromAbove }: ListRow, table: Table):
       splitClass(classText('gradeLevel')).section ||
       (gradeLevel === above.gradeLevel ? above.strand : ''),
   );
-  // An empty cell in a column of its own is the list's mistake.
+  // Where the list has a column for it, an empty cell is a mistake, and the teacher isn't asked about the title.
   const needsClass =
     !columns.gradeAndSection && ((!gradeLevel && !columns.gradeLevel) || (!section && !columns.section));
   return {

@@ -46,7 +46,7 @@ function isLearner({ cells }: ListRow, columns: Columns, hasLrns: boolean, hasEn
   return filledColumns.length > 1 || hasClass || Boolean(name && (texts.length > 1 || name.includes(',')));
 }
 
-/** A gradebook has more in the row of its highest scores. */
+/** A title fills few cells, has a colon or a label, or names a class. A gradebook's row of highest scores does none of these. */
 const isTitle = (row: ListRow): boolean =>
   textsIn([row]).length > 0 &&
   (row.cells.filter(Boolean).length <= 2 ||
@@ -109,7 +109,7 @@ function partsOf(rows: ListRow[]): Part[] {
   let headerEnd = -1;
   let hasEnded = false;
   for (const [index, row] of rows.entries()) {
-    // Its second line may look like a header of its own.
+    // The second line of a header may look like another header.
     if (row.number <= headerEnd) continue;
     const header = headers[index];
     const columns = parts.at(-1)?.columns;
