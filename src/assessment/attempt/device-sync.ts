@@ -10,7 +10,7 @@ import { canAnswer, currentSession, type Session, sessionLife, timeLeft } from '
 import { stopSession } from '../../core/session/stop-session';
 import { wipe } from '../../core/session/wipe';
 import { storage } from '../../core/store';
-import { hasNewer } from '../../domain/attempts/attempt';
+import { hasNewAnswers } from '../../domain/attempts/attempt';
 import { isAtWork } from '../../domain/attempts/attempt-clock';
 import {
   type Progress,
@@ -128,9 +128,9 @@ function openAfreshIfReset(): Promise<void> {
 
 /** Begun on another device after a reset, and perhaps with other questions than those on the screen. */
 async function takeLaterAttempt(): Promise<void> {
-  const taken = await page.settleAttempt();
+  const takenOverRow = await page.settleAttempt();
   // What could not be read this time is still to be taken over.
-  if (!taken) deviceSync.forgetReading();
+  if (!takenOverRow) deviceSync.forgetReading();
   page.loadLessonPage();
 }
 
@@ -228,29 +228,29 @@ class DeviceSync {
     // Opening the page is no sign that the student wants to go on here.
     const waitsForPress =
       isFirstReading && this.isUntouched && Boolean(rows?.some(row => isAtWork(row, serverNow())));
-    const here = {
+    const device = {
       ...attemptOnDevice(),
       isFirstReading,
       isFreshClaim: Math.abs(Date.now() - this.lastClaimTime) < CLAIM_MS,
       isIdle: this.isIdle || waitsForPress,
     };
-    const { verdict, row, progress, isAnew } = reconcileAttempt(rows, here);
+    const { verdict, row, progress, isAnew } = reconcileAttempt(rows, device);
     if (!rows) this.lineLostAt = performance.now();
     // Until the attempt has been on this device, a press can still bring it here.
     else if (verdict !== 'elsewhere' || this.hasRead) this.noteReading(askedAt);
     if (!row) {
       const { currentAnswers, rowAnswers = {} } = currentSession;
-      const known = isFirstReading ? this.firstAnswers : rowAnswers;
-      const mayBeReset = rows && here.rowId && (isFirstReading || !timeLeft());
-      if (opening || (mayBeReset && !hasNewer(currentAnswers, known))) await openAfreshIfReset();
+      const knownAnswers = isFirstReading ? this.firstAnswers : rowAnswers;
+      const mayBeReset = rows && device.rowId && (isFirstReading || !timeLeft());
+      if (opening || (mayBeReset && !hasNewAnswers(currentAnswers, knownAnswers))) await openAfreshIfReset();
       return verdict;
     }
 
-    if (verdict === 'here') this.checkProgressUpdates(row, progress === here.progress ? null : progress);
+    if (verdict === 'here') this.checkProgressUpdates(row, progress === device.progress ? null : progress);
     if (verdict === 'takeOver') await (isAnew ? takeLaterAttempt() : this.catchUp(row));
     const limit = waitsForPress ? READINGS_UNTOUCHED : READINGS_TO_LEAVE;
     if (verdict === 'elsewhere' && ++this.conflictCounter >= limit) {
-      leaveAttempt(hasNewer(progress.answers, answerMapOf(row)));
+      leaveAttempt(hasNewAnswers(progress.answers, answerMapOf(row)));
     }
     if (verdict === 'completed') {
       if (isFirstReading) page.showResults(lockResult(row));
@@ -270,9 +270,9 @@ class DeviceSync {
   }
 
   private async catchUp(row: Result): Promise<void> {
-    const claimed = sessionLife.during(page.takeCloudRow(row));
+    const claiming = sessionLife.during(page.takeCloudRow(row));
     page.restoreAssessment();
-    await claimed;
+    await claiming;
   }
 
   handleRemoteSubmission(result: Result): void {

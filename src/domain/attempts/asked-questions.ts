@@ -10,10 +10,10 @@ import type { Progress } from './reconcile';
 
 type Lists = Partial<Lesson>;
 
-/** Each question has a mark of this length: of its text, of its choices and of its key. */
-const MARK = 7;
-const TEXT = 3;
-const READ = 5;
+/** A question's mark begins with its text and its choices, which are what students read. Its key comes last. */
+const MARK_LENGTH = 7;
+const TEXT_LENGTH = 3;
+const READ_LENGTH = 5;
 
 /** Saving an imported lesson tidies the blanks in its texts, which makes no question another one. */
 function hash(length: number, parts: unknown[]): string {
@@ -62,9 +62,9 @@ function markOf(question: Question): string {
   // Half of all statements are true: that alone makes no two of them the same.
   const statement = question.type === 'true-false' && question.question;
   return (
-    hash(TEXT, valuesOf('text')) +
-    hash(READ - TEXT, valuesOf('choices')) +
-    hash(MARK - READ, [statement, ...valuesOf('key')])
+    hash(TEXT_LENGTH, valuesOf('text')) +
+    hash(READ_LENGTH - TEXT_LENGTH, valuesOf('choices')) +
+    hash(MARK_LENGTH - READ_LENGTH, [statement, ...valuesOf('key')])
   );
 }
 
@@ -75,12 +75,12 @@ const marks = new WeakMap<QuestionPage[], Record<string, string>>();
 /** The marks of all questions that a student of this set is asked, in order. */
 function marksOf(lesson: Lists, set: string): string {
   const pages = authoredPages(lesson);
-  const known = marks.get(pages) ?? {};
-  marks.set(pages, known);
+  const marksBySet = marks.get(pages) ?? {};
+  marks.set(pages, marksBySet);
   // The code decides the order of a set.
   const order = `${lesson.code} ${set}`;
-  known[order] ??= marksIn(studentPages(lesson, set).flatMap(({ questions }) => questions));
-  return known[order];
+  marksBySet[order] ??= marksIn(studentPages(lesson, set).flatMap(({ questions }) => questions));
+  return marksBySet[order];
 }
 
 /**
@@ -88,31 +88,34 @@ function marksOf(lesson: Lists, set: string): string {
  * here because the platform stores no field that it doesn't know, and whoever reads locks looks for positions only.
  */
 export function locksWithMarks(lesson: Lists, { answers, locks, set }: Progress): LockMap {
-  const all = marksOf(lesson, set);
-  let count = all.length / MARK;
+  const allMarks = marksOf(lesson, set);
+  let count = allMarks.length / MARK_LENGTH;
   while (count && !isLocked(locks, count - 1) && !isQuestionAnswered(answers, count - 1)) count--;
-  return { ...locks, [ASKED]: all.slice(0, count * MARK) };
+  return { ...locks, [ASKED]: allMarks.slice(0, count * MARK_LENGTH) };
 }
 
 type Part = (mark: string) => string;
 
 /** The same question, also when its key was mended. Two that read the same are told apart by their keys. */
-const READS_THE_SAME: Part[] = [mark => mark, mark => mark.slice(0, READ)];
+const READS_THE_SAME: Part[] = [mark => mark, mark => mark.slice(0, READ_LENGTH)];
 /** Its text or a choice was mended: the rest, with the key, is still the same. */
-const MENDED: Part[] = [mark => mark.slice(TEXT), mark => mark.slice(0, TEXT) + mark.slice(READ)];
+const MENDED: Part[] = [
+  mark => mark.slice(TEXT_LENGTH),
+  mark => mark.slice(0, TEXT_LENGTH) + mark.slice(READ_LENGTH),
+];
 
 /** Where the questions of one list stand in another. Each of the `parts` finds some of those still missing. */
-function placesIn(now: string, then: string, parts: Part[]): (number | undefined)[] {
-  const split = (list: string) => list.match(new RegExp(`.{${MARK}}`, 'g')) ?? [];
-  const open: (string | null)[] = split(now);
-  const places: (number | undefined)[] = split(then).map(() => undefined);
+function placesIn(marksNow: string, marksThen: string, parts: Part[]): (number | undefined)[] {
+  const split = (list: string) => list.match(new RegExp(`.{${MARK_LENGTH}}`, 'g')) ?? [];
+  const unmatched: (string | null)[] = split(marksNow);
+  const places: (number | undefined)[] = split(marksThen).map(() => undefined);
   for (const part of parts) {
-    split(then).forEach((mark, index) => {
+    split(marksThen).forEach((mark, index) => {
       if (places[index] !== undefined) return;
-      const place = open.findIndex(other => other !== null && part(other) === part(mark));
+      const place = unmatched.findIndex(other => other !== null && part(other) === part(mark));
       if (place < 0) return;
       places[index] = place;
-      open[place] = null;
+      unmatched[place] = null;
     });
   }
   return places;
@@ -121,20 +124,20 @@ function placesIn(now: string, then: string, parts: Part[]): (number | undefined
 type Places = ReturnType<typeof placesIn>;
 
 function moveKeys(map: Record<string, unknown>, places: Places): Record<string, unknown> {
-  const moved = Object.entries(map).flatMap(([key, value]) => {
+  const entries = Object.entries(map).flatMap(([key, value]) => {
     const [, name = '', index, box] = /^(question-)?(\d+)(.*)$/.exec(key) ?? [];
     const place = places[Number(index)];
     return place === undefined ? [] : [[name + place + box, value]];
   });
-  return Object.fromEntries(moved);
+  return Object.fromEntries(entries);
 }
 
 function moveItems(list: unknown[], places: Places): unknown[] {
-  const moved: unknown[] = [];
+  const movedItems: unknown[] = [];
   places.forEach((place, index) => {
-    if (place !== undefined) moved[place] = list[index];
+    if (place !== undefined) movedItems[place] = list[index];
   });
-  return moved;
+  return movedItems;
 }
 
 /** Answers and locks count the questions of a set. */
@@ -149,35 +152,35 @@ export function alignAnswers<Attempt extends AnswersOfAttempt>(
   lesson: Lists | null | undefined,
 ): Attempt {
   const locks = fromJson(attempt.lockedAnswers);
-  const then = isMap(locks) && locks[ASKED];
-  if (!lesson || typeof then !== 'string') return attempt;
+  const marksThen = isMap(locks) && locks[ASKED];
+  if (!lesson || typeof marksThen !== 'string') return attempt;
   const set = assignedSetOf(attempt);
-  const now = marksOf(lesson, set);
-  if (now.startsWith(then)) return attempt;
-  const places = placesIn(now, then, [...READS_THE_SAME, ...MENDED]);
+  const marksNow = marksOf(lesson, set);
+  if (marksNow.startsWith(marksThen)) return attempt;
+  const places = placesIn(marksNow, marksThen, [...READS_THE_SAME, ...MENDED]);
   const { answers } = attempt;
-  const moved = moveKeys(locks as LockMap, places);
-  const asked = lessonQuestions({ questionPages: studentPages(lesson, set) });
+  const movedLocks = moveKeys(locks as LockMap, places);
+  const questions = lessonQuestions({ questionPages: studentPages(lesson, set) });
   // A new question can come before the one where the student was.
-  const next = asked[firstUnsetIndex(moved, asked.length)] ?? asked.at(-1);
+  const next = questions[firstUnsetIndex(movedLocks, questions.length)] ?? questions.at(-1);
   return {
     ...attempt,
     currentPage: next?.pageNumber,
     answers: isMap(answers) ? moveKeys(answers, places) : moveItems([...answers], places),
-    lockedAnswers: JSON.stringify({ ...moved, [ASKED]: now }),
+    lockedAnswers: JSON.stringify({ ...movedLocks, [ASKED]: marksNow }),
   };
 }
 
 const questionsOf = (lesson: Lists) => authoredPages(lesson).flatMap(page => page?.questions ?? []);
 
 /** A lesson that a student was asked, with the keys that its questions have now. */
-export function withKeysOf(now: Lists, asked: Lesson): Lesson {
-  const renewed = questionsOf(now);
-  const places = placesIn(marksIn(renewed), marksIn(questionsOf(asked)), READS_THE_SAME).values();
-  const withKey = (question: Question) => renewed[places.next().value ?? -1] ?? question;
-  const pages = authoredPages(asked).map(page => ({
+export function withKeysOf(lessonNow: Lists, askedLesson: Lesson): Lesson {
+  const questionsNow = questionsOf(lessonNow);
+  const places = placesIn(marksIn(questionsNow), marksIn(questionsOf(askedLesson)), READS_THE_SAME).values();
+  const withKey = (question: Question) => questionsNow[places.next().value ?? -1] ?? question;
+  const pages = authoredPages(askedLesson).map(page => ({
     ...page,
     questions: (page?.questions ?? []).map(withKey),
   }));
-  return { ...asked, questionPages: null, _originalQuestionPages: pages };
+  return { ...askedLesson, questionPages: null, _originalQuestionPages: pages };
 }

@@ -30,8 +30,10 @@ const trimmed = (answer: unknown) => String(answer ?? '').trim();
  * Whether an answer is none of those that are known, or was changed since. The hand-in trims what is on the screen, and
  * notes the boxes of a question once more, one by one.
  */
-export const hasNewer = (answers: AnswerMap, known: AnswerMap = {}): boolean =>
-  Object.keys(answers).some(key => !key.includes('-pair-') && trimmed(answers[key]) !== trimmed(known[key]));
+export const hasNewAnswers = (answers: AnswerMap, knownAnswers: AnswerMap = {}): boolean =>
+  Object.keys(answers).some(
+    key => !key.includes('-pair-') && trimmed(answers[key]) !== trimmed(knownAnswers[key]),
+  );
 
 export function isQuestionAnswered(answers: AnswerMap | null | undefined, index: number): boolean {
   if (!answers) return false;

@@ -126,12 +126,12 @@ const WORDS_PER_TYPO = 10;
 /** The other device has only the beginning of an essay, as far as it had been sent. */
 function continues(text: string, beginning: string): boolean {
   if (text.length <= beginning.length + SENTENCE_LENGTH) return false;
-  const [words, sent] = [text, beginning].map(part => part.trim().split(/\s+/));
-  const changed = sent.filter((word, index) => !words[index]?.startsWith(word));
-  return changed.length * WORDS_PER_TYPO <= sent.length;
+  const [words, sentWords] = [text, beginning].map(part => part.trim().split(/\s+/));
+  const changedWords = sentWords.filter((word, index) => !words[index]?.startsWith(word));
+  return changedWords.length * WORDS_PER_TYPO <= sentWords.length;
 }
 
-type IsGap = (given: unknown, answer: unknown, key: string) => boolean;
+type IsGap = (laterAnswer: unknown, earlierAnswer: unknown, key: string) => boolean;
 
 /** The later progress with the earlier answers in its gaps. In another set the same numbers are other questions. */
 function fillGaps(later: Progress, earlier: Progress, isGap: IsGap): Progress {
@@ -152,9 +152,10 @@ function fillGaps(later: Progress, earlier: Progress, isGap: IsGap): Progress {
 }
 
 /** What the student erased stays erased. */
-const isUnknown: IsGap = given => given === undefined;
+const isMissing: IsGap = laterAnswer => laterAnswer === undefined;
 
-const isUnanswered: IsGap = (given, answer) => !hasAnswer(given) || continues(String(answer), String(given));
+const isUnanswered: IsGap = (laterAnswer, earlierAnswer) =>
+  !hasAnswer(laterAnswer) || continues(String(earlierAnswer), String(laterAnswer));
 
 /**
  * A device that takes an attempt over leaves most answers as it found them. So what was changed here since the row
@@ -164,33 +165,37 @@ const isUnanswered: IsGap = (given, answer) => !hasAnswer(given) || continues(St
 function isGapIn(row: Result, { rowAnswers, rowId }: AttemptOnDevice): IsGap {
   if (!rowAnswers || row.id !== rowId) return isUnanswered;
   const locks = lockMapOf(row);
-  return (given, answer, key) => {
-    const known = rowAnswers[key];
-    const isLeft = given === known && !isLocked(locks, Number(positionOf(key)));
-    return !hasAnswer(given) || (answer !== known && (isLeft || isUnanswered(given, answer, key)));
+  return (answerInRow, answerHere, key) => {
+    const lastSeen = rowAnswers[key];
+    const isUntouched = answerInRow === lastSeen && !isLocked(locks, Number(positionOf(key)));
+    return (
+      !hasAnswer(answerInRow) ||
+      (answerHere !== lastSeen && (isUntouched || isUnanswered(answerInRow, answerHere, key)))
+    );
   };
 }
 
-function mergeProgress(row: Result, here: AttemptOnDevice, standing: Standing): Progress {
-  const own = here.progress;
-  const stored = progressOf(row, own.set);
+function mergeProgress(row: Result, device: AttemptOnDevice, standing: Standing): Progress {
+  const ownProgress = device.progress;
+  const rowProgress = progressOf(row, ownProgress.set);
   const { isNewRow, isOtherStart, isOwn, isLater, isCopyOutdated } = standing;
   // Begun anew after a teacher's reset: what was answered before it is void.
-  if (isNewRow && isOtherStart) return stored;
-  if (isLater || isCopyOutdated || here.startedAt === null) return fillGaps(stored, own, isGapIn(row, here));
-  return fillGaps(own, stored, isOwn && !isOtherStart ? isUnknown : isUnanswered);
+  if (isNewRow && isOtherStart) return rowProgress;
+  if (isLater || isCopyOutdated || device.startedAt === null)
+    return fillGaps(rowProgress, ownProgress, isGapIn(row, device));
+  return fillGaps(ownProgress, rowProgress, isOwn && !isOtherStart ? isMissing : isUnanswered);
 }
 
 /** How a row stands to the device. Each takeover raises the switch count, which so orders the devices' writes. */
-function compare(row: Result, here: AttemptOnDevice) {
-  const device = row.activeDeviceId;
-  const isOwn = device === here.deviceId;
-  const lead = (row.deviceSwitchCount ?? 0) - here.switchCount;
+function compare(row: Result, device: AttemptOnDevice) {
+  const rowDevice = row.activeDeviceId;
+  const isOwn = rowDevice === device.deviceId;
+  const lead = (row.deviceSwitchCount ?? 0) - device.switchCount;
   const start = row.startTime ? parseStartTimeMs(row.startTime) : Number.NaN;
-  const isOther = Boolean(device) && !isOwn;
-  const isStillClaiming = lead === 0 && Boolean(here.isFreshClaim) && !here.isFirstReading;
-  const isNewRow = Boolean(here.rowId) && row.id !== here.rowId;
-  const isOtherStart = Math.abs(start - (here.startedAt ?? start)) > SAME_START_MS;
+  const isOther = Boolean(rowDevice) && !isOwn;
+  const isStillClaiming = lead === 0 && Boolean(device.isFreshClaim) && !device.isFirstReading;
+  const isNewRow = Boolean(device.rowId) && row.id !== device.rowId;
+  const isOtherStart = Math.abs(start - (device.startedAt ?? start)) > SAME_START_MS;
   return {
     start,
     isNewRow,
@@ -206,8 +211,8 @@ function compare(row: Result, here: AttemptOnDevice) {
 
 type Standing = ReturnType<typeof compare>;
 
-function verdictOf(row: Result, here: AttemptOnDevice, standing: Standing): Verdict {
-  const { startedAt, handedInAt, rowId, isFirstReading } = here;
+function verdictOf(row: Result, device: AttemptOnDevice, standing: Standing): Verdict {
+  const { startedAt, handedInAt, rowId, isFirstReading } = device;
   const { start, isNewRow, isOther, isOtherStart, isLater } = standing;
   const hasEnded = !isRunning(row);
   if (handedInAt !== undefined) {
@@ -223,7 +228,7 @@ function verdictOf(row: Result, here: AttemptOnDevice, standing: Standing): Verd
       : isOther && submittedAt(row) > startedAt + SAME_MS && (!isProvisional(row) || isLater);
     return isResult ? 'completed' : 'overruled';
   }
-  if (isFirstReading && !(here.isIdle && isOther)) return isLater || isOtherStart ? 'takeOver' : 'here';
+  if (isFirstReading && !(device.isIdle && isOther)) return isLater || isOtherStart ? 'takeOver' : 'here';
   return isLater ? 'elsewhere' : 'here';
 }
 
@@ -246,25 +251,31 @@ function isOutdated(row: Result, rows: readonly Result[], { rowId, startedAt }: 
  * - a blank never replaces an answer, unless the student erased it on the device that gave it;
  * - a row that could not be read is not written.
  */
-export function reconcileAttempt(rows: readonly Result[] | null, here: AttemptOnDevice): Reconciled {
-  const own = here.progress;
-  if (!rows) return { verdict: 'unread', progress: own };
-  const outdated = rows.filter(row => isOutdated(row, rows, here));
-  const current = rows.filter(row => !outdated.includes(row));
-  const completed = current.filter(row => !isRunning(row));
-  const row = completed.find(result => !isProvisional(result)) ?? completed[0] ?? current[0];
+export function reconcileAttempt(rows: readonly Result[] | null, device: AttemptOnDevice): Reconciled {
+  const ownProgress = device.progress;
+  if (!rows) return { verdict: 'unread', progress: ownProgress };
+  const outdated = rows.filter(row => isOutdated(row, rows, device));
+  const currentRows = rows.filter(row => !outdated.includes(row));
+  const results = currentRows.filter(row => !isRunning(row));
+  const row = results.find(result => !isProvisional(result)) ?? results[0] ?? currentRows[0];
   if (!row) {
     // The platform takes no new row beside a result, so the attempt goes into the old one's, and takes nothing of it.
-    const [replaced, ...others] = outdated;
-    if (!replaced) return { verdict: 'missing', progress: own };
-    const { id, lessonId, studentLrn } = replaced;
+    const [oldResult, ...others] = outdated;
+    if (!oldResult) return { verdict: 'missing', progress: ownProgress };
+    const { id, lessonId, studentLrn } = oldResult;
     const row = readResult({ id, lessonId, studentLrn, status: 'in_progress' });
-    return { verdict: 'here', row, progress: own, outdated: others };
+    return { verdict: 'here', row, progress: ownProgress, outdated: others };
   }
-  const standing = compare(row, here);
-  const verdict = verdictOf(row, here, standing);
+  const standing = compare(row, device);
+  const verdict = verdictOf(row, device, standing);
   // A result stands as it was handed in. Whatever goes on here goes on with this device's questions.
-  const aligned = verdict === 'completed' ? row : alignAnswers(row, here.lesson);
+  const alignedRow = verdict === 'completed' ? row : alignAnswers(row, device.lesson);
   const isAnew = verdict === 'takeOver' && standing.isNewRow && standing.isOtherStart;
-  return { verdict, row: aligned, progress: mergeProgress(aligned, here, standing), isAnew, outdated };
+  return {
+    verdict,
+    row: alignedRow,
+    progress: mergeProgress(alignedRow, device, standing),
+    isAnew,
+    outdated,
+  };
 }

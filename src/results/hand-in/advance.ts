@@ -10,7 +10,7 @@ import { page } from '../../core/page';
 import { isRowDeleted } from '../../core/session/own-rows';
 import { lessonOnPlatform } from '../../core/session/renew-lesson';
 import { withTimeout } from '../../core/with-timeout';
-import { hasNewer } from '../../domain/attempts/attempt';
+import { hasNewAnswers } from '../../domain/attempts/attempt';
 import { secondsLeft } from '../../domain/attempts/attempt-clock';
 import type { Reconciled } from '../../domain/attempts/reconcile';
 import { parseStartTimeMs } from '../../domain/basics/dates';
@@ -87,7 +87,7 @@ const REFUSALS = [400, GONE, 413, 422];
  */
 async function wasReset({ result, lesson, attempt }: UnsentResult): Promise<boolean> {
   const id = attempt?.lesson._resultId;
-  if (!id || hasNewer(attempt.progress.answers, attempt.rowAnswers)) return false;
+  if (!id || hasNewAnswers(attempt.progress.answers, attempt.rowAnswers)) return false;
   if (secondsLeft(lesson.quizTimer, Number(attempt.startedAt), parseStartTimeMs(result.date))) return false;
   const isDeleted = await isRowDeleted(id, attempt.lesson);
   if (isDeleted === undefined) throw new Error('The row of the attempt could not be looked up');

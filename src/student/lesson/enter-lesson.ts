@@ -59,7 +59,7 @@ export async function enterLesson(admission: Admission): Promise<void> {
   const session = newSession(admission);
   removeKey('localStorage', KEYS.loggedOut);
   replaceSession(session);
-  const moved = await settleAttempt();
+  const takenOverRow = await settleAttempt();
   if (isClosedToStudent(session.lesson) && !session.completedResult && !page.deviceSync.hasRead) {
     // An ended lesson is open to whoever has a result, and nobody knows yet.
     replaceSession(emptySession());
@@ -71,5 +71,5 @@ export async function enterLesson(admission: Admission): Promise<void> {
   hideLoading();
   loadLessonPage();
   // The lesson page ends what is out of time, by the lesson's own limit: the teacher may have given more since Start.
-  if (moved && page.antiCheat.violations >= 5) page.antiCheat.triggerAutoSubmit();
+  if (takenOverRow && page.antiCheat.violations >= 5) page.antiCheat.triggerAutoSubmit();
 }
