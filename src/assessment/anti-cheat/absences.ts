@@ -73,17 +73,17 @@ export function addTabChangeDetection(watch: Watch): void {
     isChoosingFile = false;
     isAway = false;
     if (!leftAt) return;
-    const away = Date.now() - leftAt;
+    const awayMs = Date.now() - leftAt;
     leftAt = 0;
     if (isPhone()) {
       if (mobileBlurHadVolumeDown) {
         wipeClipboard();
         count('SCREENSHOT', 'Mobile screenshot detected (Hardware button combination)');
-      } else if (away >= 50 && away <= 3500 && !isTyping()) {
+      } else if (awayMs >= 50 && awayMs <= 3500 && !isTyping()) {
         wipeClipboard();
         count('SCREENSHOT', 'Mobile screenshot attempt detected');
       }
-    } else if (away >= 100 && away <= 5000 && !isTyping()) {
+    } else if (awayMs >= 100 && awayMs <= 5000 && !isTyping()) {
       clearTimeout(blurCheck);
       wipeClipboard();
       count('SCREENSHOT', 'Screenshot or quick application switch detected');

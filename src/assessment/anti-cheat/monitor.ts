@@ -48,8 +48,8 @@ class AntiCheat {
   violationLog: ViolationLogEntry[] = [];
   /** what has happened since a page load brought the attempt back; it counts with the next answer */
   private uncounted: Violation[] = [];
-  private last = { type: '', time: 0 };
-  private watching = new AbortController();
+  private lastViolation = { type: '', time: 0 };
+  private listening = new AbortController();
 
   getViolationKey(): string | null {
     const { student, lesson } = currentSession;
@@ -93,7 +93,7 @@ class AntiCheat {
     this.violations = 0;
     this.violationLog = [];
     this.uncounted = [];
-    this.last = { type: '', time: 0 };
+    this.lastViolation = { type: '', time: 0 };
   }
 
   clearViolationsOnCompletion(): void {
@@ -114,9 +114,9 @@ class AntiCheat {
     // A violation that is found at once stands before this notice.
     showActivationNotice();
 
-    this.watching = new AbortController();
+    this.listening = new AbortController();
     this.addReloadDetection();
-    const { signal } = this.watching;
+    const { signal } = this.listening;
     const watch = {
       signal,
       record: (type: keyof typeof VIOLATION_TYPES, details: string) =>
@@ -175,7 +175,7 @@ class AntiCheat {
     this.isActive = false;
     const key = this.getViolationKey();
     if (key) removeKey('sessionStorage', reloadKey(key));
-    this.watching.abort();
+    this.listening.abort();
     hideViolationCounter();
     document.getElementById('sticky-timer')?.toggleAttribute('hidden', true);
   }
@@ -216,8 +216,8 @@ class AntiCheat {
       return;
     }
     const now = Date.now();
-    if (type === this.last.type && Math.abs(now - this.last.time) < SAME_MS) return;
-    this.last = { type, time: now };
+    if (type === this.lastViolation.type && Math.abs(now - this.lastViolation.time) < SAME_MS) return;
+    this.lastViolation = { type, time: now };
     this.violations += 1;
     this.note(type, details);
     if (document.hidden) this.markPage('counted');

@@ -20,7 +20,7 @@ export function screenshotBy(event: Key): string | undefined {
   }
 }
 
-let watching: Watch | undefined;
+let currentWatch: Watch | undefined;
 
 /** The browser's own request stays behind ours for good; outside an assessment it is passed on. */
 function guardCapture(): void {
@@ -28,16 +28,16 @@ function guardCapture(): void {
   const capture = devices?.getDisplayMedia;
   if (!capture) return;
   devices.getDisplayMedia = async (...options) => {
-    if (!watching || watching.signal.aborted) return capture.apply(devices, options);
-    watching.record('SCREENSHOT', 'Screen recording / screen capture API invoked');
+    if (!currentWatch || currentWatch.signal.aborted) return capture.apply(devices, options);
+    currentWatch.record('SCREENSHOT', 'Screen recording / screen capture API invoked');
     throw new Error('Screen capture is not permitted during assessment');
   };
 }
 
 /** Some systems send a screenshot key only as it comes up, so both ways are heard. */
 export function addScreenshotDetection(watch: Watch): void {
-  if (!watching) guardCapture();
-  watching = watch;
+  if (!currentWatch) guardCapture();
+  currentWatch = watch;
   const handleKey = (event: KeyboardEvent) => {
     const details = screenshotBy(event);
     if (!details) return;

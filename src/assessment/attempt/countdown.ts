@@ -11,7 +11,7 @@ const DANGER_SECONDS = 300;
 const NOTICE_SECONDS = [60, DANGER_SECONDS, WARNING_SECONDS];
 let lastNotice: number | undefined;
 
-function write(text: string): void {
+function showTime(text: string): void {
   // "Connection Lost" covers the timer.
   updateElementText('time-left-offline', text);
   const display = document.getElementById('timer-display');
@@ -35,7 +35,7 @@ export function positionStickyTimer(): void {
 
 export function updateTimerDisplay(seconds: number): void {
   const left = Number.isFinite(seconds) ? Math.max(0, Math.floor(seconds)) : 0;
-  write(formatMinutes(left));
+  showTime(formatMinutes(left));
 
   const notice = NOTICE_SECONDS.find(seconds => left < seconds);
   if (notice && notice !== lastNotice) {
@@ -58,22 +58,22 @@ export function startQuizTimerWithTime(seconds: number): void {
   stopSessionTimers('timerInterval');
   positionStickyTimer();
   if (!Number.isFinite(seconds) || seconds <= 0) {
-    write('No Limit');
+    showTime('No Limit');
     document.getElementById('sticky-timer')?.classList.remove('timer-warning', 'timer-danger');
     return;
   }
   const total = Math.floor(seconds);
-  const started = serverNow();
+  const startedAt = serverNow();
   const startedTicks = performance.now();
-  let shown = total;
+  let shownSeconds = total;
   updateTimerDisplay(total);
   // Each tick reads the clock: after sleep, or in a hidden tab, the next one is right again. Some browsers'
   // own count stands still in sleep; the device's clock can be set back.
   currentSession.timerInterval = setInterval(() => {
-    const elapsed = Math.max(serverNow() - started, performance.now() - startedTicks);
+    const elapsed = Math.max(serverNow() - startedAt, performance.now() - startedTicks);
     const left = total - Math.floor(elapsed / 1000);
-    if (left !== shown) updateTimerDisplay(left);
-    shown = left;
+    if (left !== shownSeconds) updateTimerDisplay(left);
+    shownSeconds = left;
     if (left > 0) return;
     stopSessionTimers('timerInterval');
     page.autoSubmitQuiz();

@@ -40,24 +40,24 @@ async function isGone(id: Result['id'], { status }: RestError): Promise<boolean>
 }
 
 /** Writes the attempt's one row: an update where it is known and still there, else a new one. */
-async function write(created: StartRecord, updated: StartRecord): Promise<void> {
-  const known = ownRow()?.id;
+async function write(newRow: StartRecord, changes: StartRecord): Promise<void> {
+  const knownId = ownRow()?.id;
   let id: Result['id'] | undefined;
-  if (known) {
+  if (knownId) {
     try {
-      await sessionLife.during(apiClient.updateResult(known, updated));
-      id = known;
+      await sessionLife.during(apiClient.updateResult(knownId, changes));
+      id = knownId;
     } catch (error) {
-      if (!(await isGone(known, error as RestError))) throw error;
+      if (!(await isGone(knownId, error as RestError))) throw error;
       // The teacher has removed it while its questions are on the screen.
       forgetOwnRow();
     }
   }
-  id ??= await create(created);
+  id ??= await create(newRow);
   if (id && !currentSession.showingResults) {
-    currentSession.rowAnswers = answerMapOf(keepOwnRow(id, readResult({ ...updated, id })));
+    currentSession.rowAnswers = answerMapOf(keepOwnRow(id, readResult({ ...changes, id })));
   }
-  void page.saveResultToSupabase(updated);
+  void page.saveResultToSupabase(changes);
 }
 
 const isRunning = () =>
@@ -88,17 +88,17 @@ export async function saveAssessmentStartToCloud(isKnownNew = false): Promise<vo
   }
   if (page.isDemoSession()) return;
   session.isSavingProgress = true;
-  let told = beginSending();
+  let reportSaved = beginSending();
   try {
     if (!isKnownNew && !(await mayWrite())) return;
-    told = beginSending();
+    reportSaved = beginSending();
     // Answers mean nothing without their question set, which the record of a start doesn't name.
     const record = Object.keys(session.currentAnswers).length ? currentRecord() : startRecord();
     writing = write(record, withTwins(record));
     await writing;
-    told(true);
+    reportSaved(true);
   } catch (error) {
-    told(false);
+    reportSaved(false);
     throw error;
   } finally {
     session.isSavingProgress = false;
@@ -114,14 +114,14 @@ export async function saveAssessmentProgress(): Promise<void> {
   const session = currentSession;
   if (!isRunning() || session.isSavingProgress) return;
   session.isSavingProgress = true;
-  let told = beginSending();
+  let reportSaved = beginSending();
   try {
     if (!(await mayWrite())) return;
-    told = beginSending();
+    reportSaved = beginSending();
     const record = currentRecord();
     writing = write(record, record);
     await writing;
-    told(true);
+    reportSaved(true);
     post({
       type: 'assessment_progress',
       studentLrn: record.student_lrn,
@@ -134,7 +134,7 @@ export async function saveAssessmentProgress(): Promise<void> {
       timestamp: new Date().toISOString(),
     });
   } catch (error) {
-    told(false);
+    reportSaved(false);
     console.warn('☁️ The progress waits for the next heartbeat:', (error as Error).message);
   } finally {
     session.isSavingProgress = false;

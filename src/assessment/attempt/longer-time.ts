@@ -14,11 +14,11 @@ export async function readLongerTime(): Promise<void> {
   const { lesson } = currentSession;
   if (!lesson || !canAnswer()) return;
   readAt = performance.now();
-  const now = await sessionLife.during(lessonOnPlatform(lesson));
-  if (!now || now === 'deleted' || !canAnswer()) return;
+  const lessonNow = await sessionLife.during(lessonOnPlatform(lesson));
+  if (!lessonNow || lessonNow === 'deleted' || !canAnswer()) return;
   // Without a number the teacher has taken the limit away.
-  if (now.quizTimer && now.quizTimer <= lesson.quizTimer) return;
-  lesson.quizTimer = now.quizTimer;
+  if (lessonNow.quizTimer && lessonNow.quizTimer <= lesson.quizTimer) return;
+  lesson.quizTimer = lessonNow.quizTimer;
   startQuizTimerWithTime(timeLeft());
 }
 

@@ -6,13 +6,13 @@ import { currentSession, isAssessmentInProgress } from '../../core/session/sessi
 import { wipe } from '../../core/session/wipe';
 import { hideLoading } from '../../ui/waiting/busy';
 
-let opened = { by: currentSession, at: 0 };
+let opening = { session: currentSession, at: 0 };
 let isListening = false;
 
 /** Tabs share the device's id and its store, so two of them would overwrite each other's answers. */
 function leaveForNewerTab({ type, studentLrn, lessonId, openedAt }: DashboardMessage): void {
   const { student, lesson } = currentSession;
-  const isNewer = opened.by === currentSession && Number(openedAt) > opened.at;
+  const isNewer = opening.session === currentSession && Number(openedAt) > opening.at;
   if (type !== 'attempt_opened' || !isNewer || !isAssessmentInProgress()) return;
   if (studentLrn !== student?.lrn || lessonId !== lesson?.id) return;
   wipe('otherTab');
@@ -26,10 +26,10 @@ function leaveForNewerTab({ type, studentLrn, lessonId, openedAt }: DashboardMes
 /** Tells the browser's other tabs that the attempt is open here now; the newest one keeps it. */
 export function announceAttempt(): void {
   const { student, lesson } = currentSession;
-  if (opened.by !== currentSession) opened = { by: currentSession, at: 0 };
-  opened.at ||= Date.now();
+  if (opening.session !== currentSession) opening = { session: currentSession, at: 0 };
+  opening.at ||= Date.now();
   if (!isListening) listen(DEVICE_CHANNEL, leaveForNewerTab);
   isListening = true;
-  const attempt = { studentLrn: student?.lrn, lessonId: lesson?.id, openedAt: opened.at };
+  const attempt = { studentLrn: student?.lrn, lessonId: lesson?.id, openedAt: opening.at };
   post({ type: 'attempt_opened', ...attempt }, DEVICE_CHANNEL);
 }

@@ -11,8 +11,8 @@ function isOfAttempt(row: Result): boolean {
 /** Notes which row holds the running attempt. Its id ties every write to it, also the submission's. */
 export function keepOwnRow(id: Result['id'], fields: Partial<Result> = {}): Result {
   const { student, lesson } = currentSession;
-  const known = storage.results.find(row => row.id === id);
-  const row = known ?? ({ id, lessonId: lesson!.id, studentLrn: student!.lrn } as Result);
+  const existingRow = storage.results.find(row => row.id === id);
+  const row = existingRow ?? ({ id, lessonId: lesson!.id, studentLrn: student!.lrn } as Result);
   Object.assign(row, { status: 'in_progress' }, fields);
   storage.results = [row, ...storage.results.filter(other => other !== row && !isOfAttempt(other))];
   lesson!._resultId = id;

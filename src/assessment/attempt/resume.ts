@@ -43,7 +43,7 @@ export async function takeCloudRow(row: Result): Promise<void> {
   saveSession();
 
   const start_time = new Date(toPlatformTime(session.quizStartTime)).toISOString();
-  const began = { start_time, assessment_started: true };
+  const startFields = { start_time, assessment_started: true };
   try {
     await apiClient.updateResult(row.id, {
       active_device_id: device,
@@ -51,7 +51,7 @@ export async function takeCloudRow(row: Result): Promise<void> {
       device_switch_count: session.deviceSwitchCount,
       device_switch_time: new Date(serverNow()).toISOString(),
       violation_report: JSON.stringify(antiCheat.getViolationReport()),
-      ...(start ? {} : began),
+      ...(start ? {} : startFields),
     });
   } catch (error) {
     console.warn('☁️ The next heartbeat claims the attempt:', (error as Error).message);

@@ -4,30 +4,30 @@ import { announce } from '../questions/announce';
 
 /** Changes of answers, locks and lifelines in this page, and how many of them the platform has. */
 let changes = 1;
-let arrived = 0;
-let failing = false;
+let savedChanges = 0;
+let isFailing = false;
 /** The last thing a screen reader heard was bad news. */
-let troubled = false;
+let hasAnnouncedTrouble = false;
 
-function trouble(): string {
+function troubleText(): string {
   if (!navigator.onLine) return 'Offline: answers are kept on this device';
-  if (arrived === changes) return '';
+  if (savedChanges === changes) return '';
   if (isDeviceFull()) return 'Not stored on this device: keep this page open until all is sent';
-  return failing ? 'Not sent yet: answers are kept on this device' : '';
+  return isFailing ? 'Not sent yet: answers are kept on this device' : '';
 }
 
 /** Says in words how safe the answers are; a screen reader hears bad news and its end, not every save. */
 export function showSaveState(): void {
   const place = document.getElementById('save-state');
   if (!place) return;
-  const bad = trouble();
-  const allSaved = !bad && arrived === changes;
-  const text = bad || (allSaved ? 'All answers saved' : 'Saved on this device');
+  const trouble = troubleText();
+  const allSaved = !trouble && savedChanges === changes;
+  const text = trouble || (allSaved ? 'All answers saved' : 'Saved on this device');
   if (place.textContent === text) return;
   place.textContent = text;
-  place.classList.toggle('save-trouble', Boolean(bad));
-  if (bad || (troubled && allSaved)) announce(text);
-  troubled = Boolean(bad) || (troubled && !allSaved);
+  place.classList.toggle('save-trouble', Boolean(trouble));
+  if (trouble || (hasAnnouncedTrouble && allSaved)) announce(text);
+  hasAnnouncedTrouble = Boolean(trouble) || (hasAnnouncedTrouble && !allSaved);
 }
 
 /** To be called whenever an answer, a lock or the lifelines have changed. */
@@ -40,13 +40,13 @@ export function noteChange(): void {
  * To be called before the record of a running attempt is put together. The returned function is to be told
  * whether the platform took it; what was changed meanwhile still waits.
  */
-export function beginSending(): (taken: boolean) => void {
-  const upTo = changes;
+export function beginSending(): (isSaved: boolean) => void {
+  const sentChanges = changes;
   const { signal } = sessionLife;
-  return taken => {
+  return isSaved => {
     if (signal.aborted) return;
-    if (taken) arrived = Math.max(arrived, upTo);
-    failing = !taken;
+    if (isSaved) savedChanges = Math.max(savedChanges, sentChanges);
+    isFailing = !isSaved;
     showSaveState();
   };
 }

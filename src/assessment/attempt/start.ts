@@ -33,9 +33,9 @@ async function readBeforeStart(): Promise<Result[] | null> {
   const isKnown = deviceSync.hasJustRead;
   if (page.isDemoSession() || (isKnown && !mayHaveChanged(currentSession))) return null;
   const button = document.getElementById('modal-start-assessment-btn') as HTMLButtonElement | null;
-  const ready = busyButton(button, 'Starting...');
+  const endBusy = busyButton(button, 'Starting...');
   const rows = isKnown ? null : withTimeout(READING_MS, readOwnRows()).catch(() => null);
-  return sessionLife.during(renewLesson(currentSession).then(() => rows)).finally(ready);
+  return sessionLife.during(renewLesson(currentSession).then(() => rows)).finally(endBusy);
 }
 
 /** Whether Start would go on with an attempt that another tab or device has begun since this page's sign-in. */

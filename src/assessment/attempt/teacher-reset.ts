@@ -16,12 +16,12 @@ const isInsideAssessment = () =>
   document.body.classList.contains('in-assessment') ||
   areQuestionsOnDisplay();
 
-const plain = (value: unknown) => String(value).trim().toLowerCase();
+const normalized = (value: unknown) => String(value).trim().toLowerCase();
 
 function handleMessage({ type, studentLrn }: DashboardMessage): void {
   const { student, showingResults } = currentSession;
   if (type !== 'assessment_reset_by_teacher' || !studentLrn || !student || showingResults) return;
-  if (plain(studentLrn) === plain(student.lrn)) handleTeacherResetAssessment();
+  if (normalized(studentLrn) === normalized(student.lrn)) handleTeacherResetAssessment();
 }
 
 export function handleTeacherResetAssessment(): void {

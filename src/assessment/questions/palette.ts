@@ -5,16 +5,16 @@ import { firstUnsetIndex, isLocked, lessonQuestions, type QuestionRef } from '..
 
 function item({ globalIndex: index, pageNumber }: QuestionRef, firstUnset: number): TemplateResult {
   const n = index + 1;
-  const set = isLocked(currentSession.lockedAnswers, index);
-  const open = index <= firstUnset;
-  const shown = pageNumber === (currentSession.currentQuizPage || 1);
-  const [state, title, label] = set
+  const isSet = isLocked(currentSession.lockedAnswers, index);
+  const isOpen = index <= firstUnset;
+  const isShown = pageNumber === (currentSession.currentQuizPage || 1);
+  const [state, title, label] = isSet
     ? [
         'palette-answered palette-locked-final ok',
         `Question ${n}: Answer Set & Locked (Click to review / change with lifeline)`,
         `Question ${n} - Answer Locked`,
       ]
-    : open
+    : isOpen
       ? [
           'palette-unanswered palette-current-unlocked danger',
           `Question ${n}: Current Question (Needs answer)`,
@@ -27,12 +27,12 @@ function item({ globalIndex: index, pageNumber }: QuestionRef, firstUnset: numbe
         ];
   return html`<button
     id="palette-btn-${index}"
-    class="quiz-palette-item ${state} ${open ? '' : 'palette-closed'} ${shown ? 'palette-current' : ''}"
+    class="quiz-palette-item ${state} ${isOpen ? '' : 'palette-closed'} ${isShown ? 'palette-current' : ''}"
     type="button"
     title=${title}
     aria-label=${label}
-    aria-current=${shown ? 'true' : nothing}
-    ?disabled=${!set && !open}
+    aria-current=${isShown ? 'true' : nothing}
+    ?disabled=${!isSet && !isOpen}
     @click=${() => page.goToQuizQuestion(pageNumber, index)}
   >
     ${n}

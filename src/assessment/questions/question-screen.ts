@@ -36,9 +36,9 @@ function questionCards({ questions, type }: Pick<QuestionPage, 'questions' | 'ty
   const isTranslated = Boolean(document.querySelector('#quiz-questions font'));
   return questions.map((question, localIndex) => {
     const globalIndex = first + localIndex;
-    const before = questions[localIndex - 1];
-    const startsGroup = !before || groupOf(before) !== groupOf(question);
-    const inside = rendererOf(question.type || type)(question, globalIndex, localIndex, startsGroup);
+    const previous = questions[localIndex - 1];
+    const startsGroup = !previous || groupOf(previous) !== groupOf(question);
+    const content = rendererOf(question.type || type)(question, globalIndex, localIndex, startsGroup);
     return keyed(
       isTranslated && globalIndex,
       html`<div
@@ -48,7 +48,7 @@ function questionCards({ questions, type }: Pick<QuestionPage, 'questions' | 'ty
         aria-labelledby=${textId(globalIndex)}
         tabindex="-1"
       >
-        ${inside}
+        ${content}
       </div>`,
     );
   });
@@ -65,14 +65,14 @@ function pageView(lesson: Lesson | null, pageNum: number): TemplateResult {
   const pages = lesson?.questionPages ?? [];
   const numbered = pages.findIndex(({ pageNumber }) => pageNumber === pageNum);
   const position = numbered < 0 ? pageNum - 1 : numbered;
-  const shown = pages.length ? pages[position] : { type: undefined, questions: lesson?.questions ?? [] };
-  if (!shown?.questions?.length) return NO_QUESTIONS;
+  const shownPage = pages.length ? pages[position] : { type: undefined, questions: lesson?.questions ?? [] };
+  if (!shownPage?.questions?.length) return NO_QUESTIONS;
   const first = pages
     .slice(0, position)
     .reduce((count, { questions }) => count + (questions?.length ?? 0), 0);
   return html`
-    ${shown.type ? html`<p class="question-type">${getAssessmentTypeName(shown.type)}</p>` : nothing}
-    ${questionCards(shown as QuestionPage, first)}
+    ${shownPage.type ? html`<p class="question-type">${getAssessmentTypeName(shownPage.type)}</p>` : nothing}
+    ${questionCards(shownPage as QuestionPage, first)}
   `;
 }
 

@@ -19,8 +19,8 @@ const ANSWER_FIRST = '⚠️ Please enter or select your answer first before cli
 function moveOn(globalIndex: number): void {
   const cards = [...document.querySelectorAll<HTMLElement>('#quiz-questions .question-card')];
   const indexes = cards.map(card => Number(card.id.replace('question-card-', '')));
-  const open = indexes.filter(index => !isQuestionLocked(index));
-  const next = open.find(index => index > globalIndex) ?? open[0];
+  const openIndexes = indexes.filter(index => !isQuestionLocked(index));
+  const next = openIndexes.find(index => index > globalIndex) ?? openIndexes[0];
   const card = cards[indexes.indexOf(next)];
   const wayOn = document.querySelector<HTMLElement>('#next-page-btn:not([hidden])');
   const place = card?.querySelector<HTMLElement>('input[type="text"]') ?? card ?? wayOn;
@@ -41,8 +41,8 @@ export function setFinalAnswer(globalIndex: number): void {
   const card = document.getElementById(`question-card-${globalIndex}`);
   if (card && !hasAnswer(session.currentAnswers[key])) {
     // Not every answer comes with an event: a phone's autofill has none.
-    const found = valuesIn(card).map(text => text.trim());
-    if (found.some(Boolean)) session.currentAnswers[key] = found.join('|');
+    const values = valuesIn(card).map(text => text.trim());
+    if (values.some(Boolean)) session.currentAnswers[key] = values.join('|');
   }
   if (!hasAnswer(session.currentAnswers[key])) {
     showToastNotification(ANSWER_FIRST, 'warning');

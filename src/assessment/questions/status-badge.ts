@@ -12,18 +12,18 @@ const CHOSEN: State = [check, 'Option Selected (Click Set Answer)', 'q-answered 
 const ANSWERED: State = [check, 'Answered', 'q-answered ok'];
 const OPEN: State = [xmark, 'Not Answered', 'q-unanswered'];
 
-const shown = new WeakMap<Element, State>();
+const shownStates = new WeakMap<Element, State>();
 
 function draw(badge: Element, state: State): void {
-  if (shown.get(badge) === state) return;
-  shown.set(badge, state);
+  if (shownStates.get(badge) === state) return;
+  shownStates.set(badge, state);
   const [icon, text, className] = state;
   badge.className = `q-status-badge badge ${className}`;
   render(html`${icon} ${text}`, badge as HTMLElement);
 }
 
 /** In place of `ref`, which would add a kilobyte to what every student loads. */
-const drawn = directive(
+const badgeContent = directive(
   class extends Directive {
     render(_: State) {}
     override update({ element }: ElementPart, [state]: [State]) {
@@ -35,7 +35,7 @@ const drawn = directive(
 /** The badge draws its own inside, so that a key typed changes it without drawing the card again. */
 export function getQuestionStatusBadge(globalIndex: number): TemplateResult {
   const state = isQuestionLocked(globalIndex) ? SET : isQuestionIndexAnswered(globalIndex) ? CHOSEN : OPEN;
-  return html`<span id="q-status-${globalIndex}" ${drawn(state)}></span>`;
+  return html`<span id="q-status-${globalIndex}" ${badgeContent(state)}></span>`;
 }
 
 export function updateStatusBadge(globalIndex: number | string): void {
