@@ -2,7 +2,7 @@ import { removeKey } from '../core/device/browser-storage';
 import { KEYS } from '../core/device/storage-keys';
 import { page } from '../core/page';
 import { restoreClockOffset } from '../core/platform-time';
-import { takeKept } from '../core/session/attempt-on-device';
+import { restoreFromSnapshot } from '../core/session/attempt-on-device';
 import { type SessionSnapshot, saveSession } from '../core/session/save-session';
 import { currentSession, isAssessmentInProgress, LESSON_ENDED, type Session } from '../core/session/session';
 import { wholeLesson } from '../core/session/stored-lesson';
@@ -34,7 +34,7 @@ function restoreStudent({ currentSession: kept, leastTime }: SessionSnapshot): b
     totalQuizPages: kept.totalQuizPages || 1,
     showingResults: kept.showingResults || false,
     completedResult: kept.completedResult || null,
-    ...takeKept(kept),
+    ...restoreFromSnapshot(kept),
   } satisfies Partial<Session>);
 
   if (isAccessExpired()) {

@@ -52,16 +52,16 @@ export function registerSender<T>(kind: string, send: Sender<T>): void {
  * refused (`error`) isn't sent again by itself. Answers whether the device has it.
  */
 export function keepUnsent<T>(kind: string, id: string, record: T, error?: RestError): boolean {
-  const kept: Unsent<T> = { id, record, keptAt: nextSaveTime(), ...(error && refusalIn(error)) };
-  const stored = store(keyOf(kind, id), JSON.stringify(kept));
+  const unsent: Unsent<T> = { id, record, keptAt: nextSaveTime(), ...(error && refusalIn(error)) };
+  const isStored = store(keyOf(kind, id), JSON.stringify(unsent));
   notifyChange(kind);
-  return stored;
+  return isStored;
 }
 
 /** Adds to a record that still waits what a try has found out, for the next one. */
-export function amendUnsent<T>(kind: string, id: string, found: Partial<T>): void {
-  const kept = read<T>(keyOf(kind, id));
-  if (kept) store(keyOf(kind, id), JSON.stringify({ ...kept, record: { ...kept.record, ...found } }));
+export function amendUnsent<T>(kind: string, id: string, changes: Partial<T>): void {
+  const unsent = read<T>(keyOf(kind, id));
+  if (unsent) store(keyOf(kind, id), JSON.stringify({ ...unsent, record: { ...unsent.record, ...changes } }));
 }
 
 export function forgetUnsent(kind: string, id: string): void {
@@ -82,7 +82,7 @@ export function unsentOf<T>(kind: string): Unsent<T>[] {
   return [...keys]
     .filter(key => key.startsWith(keyOf(kind, '')))
     .map(key => read<T>(key))
-    .filter(kept => kept !== null)
+    .filter(unsent => unsent !== null)
     .sort((a, b) => a.keptAt - b.keptAt);
 }
 
@@ -95,29 +95,29 @@ const refusalIn = (error: RestError): Pick<Unsent<unknown>, 'refused' | 'refused
 
 async function sendOne(kind: string, id: string): Promise<void> {
   const key = keyOf(kind, id);
-  const kept = read(key);
-  if (!kept || kept.refused) return;
+  const unsent = read(key);
+  if (!unsent || unsent.refused) return;
   try {
-    await (senders.get(kind) as Sender<unknown>)(kept.record, id);
-    if (read(key)?.keptAt === kept.keptAt) forgetUnsent(kind, id);
+    await (senders.get(kind) as Sender<unknown>)(unsent.record, id);
+    if (read(key)?.keptAt === unsent.keptAt) forgetUnsent(kind, id);
   } catch (error) {
     console.warn(`☁️ A ${kind} waits to be sent`, (error as Error).message);
     const refusal = refusalIn(error as RestError);
     if (!refusal) return;
-    store(key, JSON.stringify({ ...kept, ...refusal }));
+    store(key, JSON.stringify({ ...unsent, ...refusal }));
     notifyChange(kind);
   }
 }
 
-const underWay = new Map<string, Promise<void>>();
+const sendingByKey = new Map<string, Promise<void>>();
 
-export const isBeingSent = (kind: string, id: string): boolean => underWay.has(keyOf(kind, id));
+export const isBeingSent = (kind: string, id: string): boolean => sendingByKey.has(keyOf(kind, id));
 
 /** Sends one record, whatever else waits. Whoever asks while it is on its way waits for the same try. */
 export function sendNow(kind: string, id: string): Promise<void> {
   const key = keyOf(kind, id);
-  const sending = underWay.get(key) ?? sendOne(kind, id).finally(() => underWay.delete(key));
-  underWay.set(key, sending);
+  const sending = sendingByKey.get(key) ?? sendOne(kind, id).finally(() => sendingByKey.delete(key));
+  sendingByKey.set(key, sending);
   return sending;
 }
 

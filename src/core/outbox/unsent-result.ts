@@ -39,5 +39,5 @@ export const unsentResultId = (lrn: string, lessonId: number | string): string =
 /** A student's result of this lesson that still waits on this device: the attempt is over all the same. */
 export function unsentResultOf(lrn: string, lessonId: number | string): Unsent<UnsentResult> | undefined {
   const id = unsentResultId(lrn, lessonId);
-  return unsentOf<UnsentResult>(UNSENT_RESULT).find(kept => kept.id === id);
+  return unsentOf<UnsentResult>(UNSENT_RESULT).find(unsent => unsent.id === id);
 }

@@ -44,8 +44,8 @@ export function takeProgress({ answers, locks, set }: Progress): void {
 }
 
 /** What every way back into a kept session takes from its copy, the monitor's record included. */
-export function takeKept(kept: SessionSnapshot['currentSession']): Partial<Session> {
-  const { quizStartTime, clockOffset, violations, violationLog } = kept;
+export function restoreFromSnapshot(snapshot: SessionSnapshot['currentSession']): Partial<Session> {
+  const { quizStartTime, clockOffset, violations, violationLog } = snapshot;
   page.antiCheat.takeReport(readReport({ violations, violationLog }));
   return {
     // By this device's clock as it goes now.
@@ -53,21 +53,25 @@ export function takeKept(kept: SessionSnapshot['currentSession']): Partial<Sessi
       typeof quizStartTime === 'number'
         ? toDeviceTime(quizStartTime + (Number(clockOffset) || 0))
         : (quizStartTime ?? null),
-    currentAnswers: kept.currentAnswers ?? {},
-    lockedAnswers: kept.lockedAnswers ?? {},
-    currentQuizPage: kept.currentQuizPage || 1,
-    videoCompleted: kept.videoCompleted ?? false,
-    isRewatching: kept.isRewatching ?? false,
-    deviceSwitchCount: kept.deviceSwitchCount,
-    rowAnswers: kept.rowAnswers,
+    currentAnswers: snapshot.currentAnswers ?? {},
+    lockedAnswers: snapshot.lockedAnswers ?? {},
+    currentQuizPage: snapshot.currentQuizPage || 1,
+    videoCompleted: snapshot.videoCompleted ?? false,
+    isRewatching: snapshot.isRewatching ?? false,
+    deviceSwitchCount: snapshot.deviceSwitchCount,
+    rowAnswers: snapshot.rowAnswers,
   };
 }
 
 /** The lesson as it was just read, with the questions that its student has been answering on this device. */
-function withKeptQuestions(lesson: Lesson, kept: Lesson | null | undefined, set: string | null | undefined) {
-  const _resultId = kept?._resultId;
-  if (!kept || !authoredPages(kept).length) return { ...lesson, _resultId };
-  const { questions, questionPages, _originalQuestionPages } = wholeLesson(kept, set);
+function withKeptQuestions(
+  lesson: Lesson,
+  keptLesson: Lesson | null | undefined,
+  set: string | null | undefined,
+) {
+  const _resultId = keptLesson?._resultId;
+  if (!keptLesson || !authoredPages(keptLesson).length) return { ...lesson, _resultId };
+  const { questions, questionPages, _originalQuestionPages } = wholeLesson(keptLesson, set);
   return { ...lesson, _resultId, questions, questionPages, _originalQuestionPages };
 }
 
@@ -75,17 +79,18 @@ function withKeptQuestions(lesson: Lesson, kept: Lesson | null | undefined, set:
  * Attempts are kept under their lesson's code, and many a teacher gives each week's quiz the same. A lesson that was
  * deleted and made anew has another id, too, but its title.
  */
-const isOfOtherLesson = (kept: Lesson | null | undefined, { id, title }: Lesson): boolean =>
-  Boolean(kept) && String(kept!.id) !== String(id) && kept!.title !== title;
+const isOfOtherLesson = (keptLesson: Lesson | null | undefined, { id, title }: Lesson): boolean =>
+  Boolean(keptLesson) && String(keptLesson!.id) !== String(id) && keptLesson!.title !== title;
 
 /** What this device kept of an attempt under way, from any of its tabs. It goes on after the lesson's end, too. */
 export function keptAttempt({ lrn }: SessionStudent, lesson: Lesson): Partial<Session> {
-  const kept = getLocalAssessmentBackup(lrn, lesson.code);
-  if (!kept?.assessmentStarted || !kept.quizStartTime || isOfOtherLesson(kept.lesson, lesson)) return {};
-  const { lifelineCredits, assignedSet } = kept;
+  const backup = getLocalAssessmentBackup(lrn, lesson.code);
+  if (!backup?.assessmentStarted || !backup.quizStartTime || isOfOtherLesson(backup.lesson, lesson))
+    return {};
+  const { lifelineCredits, assignedSet } = backup;
   return {
-    ...takeKept(kept),
-    lesson: withKeptQuestions(lesson, kept.lesson, assignedSet),
+    ...restoreFromSnapshot(backup),
+    lesson: withKeptQuestions(lesson, backup.lesson, assignedSet),
     assessmentStarted: true,
     ...(assignedSet && { assignedSet }),
     ...(typeof lifelineCredits === 'number' && { lifelineCredits }),

@@ -11,8 +11,8 @@ import { currentSession } from './session';
 export function handedInResult(): Result | undefined {
   const { student, lesson } = currentSession;
   if (!student || !lesson) return;
-  const confirmed = storage.results.find(
+  const confirmedResult = storage.results.find(
     row => !isRunning(row) && row.cloudSaved === true && isAttemptOf(row, student.lrn, lesson.id),
   );
-  return confirmed ?? unsentResultOf(student.lrn, lesson.id)?.record.result;
+  return confirmedResult ?? unsentResultOf(student.lrn, lesson.id)?.record.result;
 }

@@ -24,7 +24,7 @@ const CLAIMS = 3;
 const CLAIM_AGAIN_MS = 1000;
 
 /** These pass: the sign-in of a school's network, a server that is too busy. */
-const PASSING = [401, 408, 429];
+const TEMPORARY_STATUSES = [401, 408, 429];
 
 /**
  * A teacher's reset deletes the row. Claiming it for this device tells whether it is still there: not every API refuses
@@ -44,7 +44,7 @@ export async function isRowDeleted(id: number | string, lesson: Lesson): Promise
       const { status = 0 } = error as RestError;
       if (status === 404) return true;
       const isAnswer = status < 500 || (status === 500 && isWorking);
-      isRefused = (status && isAnswer && !PASSING.includes(status)) || undefined;
+      isRefused = (status && isAnswer && !TEMPORARY_STATUSES.includes(status)) || undefined;
     }
   }
   return isRefused;

@@ -41,8 +41,10 @@ function endLesson(session: Study, lesson: Lesson): void {
  * Whether a lesson opens later than when its student was let in. Only the platform can tell what its dates mean, so one
  * that has not changed closes no lesson.
  */
-function isPostponed(now: Lesson, known: Lesson): boolean {
-  const [start, knownStart] = [now, known].map(({ startDate }) => Number(parseLessonStartDate(startDate)));
+function isPostponed(lessonNow: Lesson, knownLesson: Lesson): boolean {
+  const [start, knownStart] = [lessonNow, knownLesson].map(({ startDate }) =>
+    Number(parseLessonStartDate(startDate)),
+  );
   return start > knownStart && start > (confirmedTime() || Number.POSITIVE_INFINITY);
 }
 
@@ -55,17 +57,17 @@ async function replaceLesson(session: Study): Promise<void> {
     if (row?.id && !isSame) endLesson(session, lesson);
     if (!isSame || session.lesson !== lesson || !mayHaveChanged(session)) return;
     const { code, teacherId, _resultId } = lesson;
-    const renewed: Lesson = { ...readLessonForStudent(row, code), teacherId, _resultId };
-    if (renewed.status === 'draft' || isPostponed(renewed, lesson)) {
+    const renewedLesson: Lesson = { ...readLessonForStudent(row, code), teacherId, _resultId };
+    if (renewedLesson.status === 'draft' || isPostponed(renewedLesson, lesson)) {
       // Start turns away from both as from a draft. What the teacher is still writing is not for students.
-      session.lesson = { ...lesson, status: 'draft', endDate: renewed.endDate };
+      session.lesson = { ...lesson, status: 'draft', endDate: renewedLesson.endDate };
       noteLessonRead(session.lesson);
       return;
     }
-    noteLessonRead(renewed);
-    session.lesson = renewed;
-    session.totalQuizPages = renewed.questionPages?.length || 1;
-    session.lifelineCredits = renewed.lifelineCredits;
+    noteLessonRead(renewedLesson);
+    session.lesson = renewedLesson;
+    session.totalQuizPages = renewedLesson.questionPages?.length || 1;
+    session.lifelineCredits = renewedLesson.lifelineCredits;
   } catch (error) {
     if ((error as RestError).status === 404) endLesson(session, lesson);
     console.warn('⚠️ The lesson could not be read anew:', (error as Error).message);
@@ -82,12 +84,12 @@ export const renewLesson = (session: Study): Promise<void> => sessionLife.during
  * The lesson of an attempt as the platform has it now; `deleted` once its code leads nowhere or to another one, and
  * undefined where the attempt goes by the lesson as it is known here. Fails without an answer.
  */
-export async function lessonOnPlatform(known: Lesson): Promise<Lesson | 'deleted' | undefined> {
+export async function lessonOnPlatform(lesson: Lesson): Promise<Lesson | 'deleted' | undefined> {
   try {
-    const row = await withTimeout(LESSON_MS, apiClient.getLessonByCode(exactCode(known)));
-    if (String(row?.id) === String(known.id)) return readLesson(row);
+    const row = await withTimeout(LESSON_MS, apiClient.getLessonByCode(exactCode(lesson)));
+    if (String(row?.id) === String(lesson.id)) return readLesson(row);
     // One that was made anew keeps its title, and dashboards put the results of both together.
-    return row?.id && row.title !== known.title ? 'deleted' : undefined;
+    return row?.id && row.title !== lesson.title ? 'deleted' : undefined;
   } catch (error) {
     const { status } = error as RestError;
     if (status === 404) return 'deleted';

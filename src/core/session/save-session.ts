@@ -73,7 +73,7 @@ function snapshotBody(): string {
 }
 
 /** The stamp stands last, where a full device reads which copy is the oldest. */
-const stamped = (body: string) =>
+const withTimestamp = (body: string) =>
   `${body},"leastTime":${Math.floor(leastTime())},"timestamp":${nextSaveTime()}}`;
 
 let lastBody = '';
@@ -98,15 +98,15 @@ function isOvertaken(): boolean {
   const { student, lesson, currentAnswers } = currentSession;
   if (lastProgress.session !== currentSession || !isAssessmentInProgress()) return false;
   if (lastProgress.answers !== JSON.stringify(currentAnswers)) return false;
-  const stored = readKey('localStorage', progressKey(student!.lrn, lesson!.code));
-  return stored !== null && stored !== lastProgress.text;
+  const storedText = readKey('localStorage', progressKey(student!.lrn, lesson!.code));
+  return storedText !== null && storedText !== lastProgress.text;
 }
 
 /** `textOfTab` is the text that the tab's own copy holds already, so that neither it nor the disk is written twice. */
 function write(body: string, textOfTab?: string): void {
   if (isOvertaken()) return;
   lastBody = body;
-  const text = textOfTab ?? stamped(body);
+  const text = textOfTab ?? withTimestamp(body);
   if (!textOfTab) writeKey('sessionStorage', KEYS.session, text);
 
   const { student, lesson, assessmentStarted, showingResults } = currentSession;
@@ -120,8 +120,8 @@ function write(body: string, textOfTab?: string): void {
   if (isStudying && readKey('localStorage', progressKey(student.lrn, lesson.code))) return;
 
   const isFirstSave = lastProgress.session !== currentSession;
-  let stored = true;
-  if (teacher?.id) stored = writeKeyMakingRoom(KEYS.teacherSession, JSON.stringify(teacher));
+  let isAllStored = true;
+  if (teacher?.id) isAllStored = writeKeyMakingRoom(KEYS.teacherSession, JSON.stringify(teacher));
   if (student && lesson && assessmentStarted && !showingResults) {
     if (student.lrn && lesson.code) {
       const progress = progressKey(student.lrn, lesson.code);
@@ -129,9 +129,9 @@ function write(body: string, textOfTab?: string): void {
       const isKept = writeKeyMakingRoom(progress, text);
       const answers = isKept ? JSON.stringify(currentSession.currentAnswers) : '';
       lastProgress = { session: currentSession, text, answers };
-      stored &&= isKept;
+      isAllStored &&= isKept;
     }
-    stored = writeKeyMakingRoom(KEYS.backup, text) && stored;
+    isAllStored = writeKeyMakingRoom(KEYS.backup, text) && isAllStored;
     // Without its id the device would take its own attempt for another's.
     backUpKey(KEYS.deviceId, readKey('localStorage', KEYS.deviceId));
     backUpKey(KEYS.backup, text, { atOnce: isFirstSave });
@@ -140,11 +140,11 @@ function write(body: string, textOfTab?: string): void {
     if (showingResults) backUpKey(KEYS.backup, text, { atOnce: true });
     else endBackedUpAttempt();
   }
-  stored = writeKeyMakingRoom(KEYS.session, text) && stored;
+  isAllStored = writeKeyMakingRoom(KEYS.session, text) && isAllStored;
   removeKey('localStorage', KEYS.loggedOut);
   removeKey('sessionStorage', KEYS.signInNotice);
-  if (stored === deviceFull) {
-    deviceFull = !stored;
+  if (isAllStored === deviceFull) {
+    deviceFull = !isAllStored;
     document.dispatchEvent(new CustomEvent('device-full', { detail: deviceFull }));
   }
 }
@@ -174,7 +174,7 @@ let quickSave: { body: string; text: string } | undefined;
 export function saveQuickly({ atOnce = false } = {}): void {
   safely(() => {
     const body = snapshotBody();
-    const text = stamped(body);
+    const text = withTimestamp(body);
     quickSave = { body, text };
     writeKey('sessionStorage', KEYS.session, text);
     // It may come a moment after the press, and an attempt handed in meanwhile must not come back.
@@ -199,11 +199,11 @@ const sessionIn = (snapshot: (SessionSnapshot & StoredSession) | null): StoredSe
 /** An attempt at this lesson that was kept on this device, or null. */
 export function getLocalAssessmentBackup(studentLrn: string, lessonCode: string): StoredSession | null {
   if (studentLrn && lessonCode) {
-    const kept = sessionIn(readJson('localStorage', progressKey(studentLrn, lessonCode)));
-    if (kept && (kept.student?.lrn === studentLrn || kept.studentLrn === studentLrn)) return kept;
+    const backup = sessionIn(readJson('localStorage', progressKey(studentLrn, lessonCode)));
+    if (backup && (backup.student?.lrn === studentLrn || backup.studentLrn === studentLrn)) return backup;
   }
   const key = readKey('localStorage', KEYS.backup) === null ? KEYS.session : KEYS.backup;
   const session = sessionIn(readJson('localStorage', key));
-  const fits = session?.student?.lrn === studentLrn && session.lesson?.code === lessonCode;
-  return fits ? session : null;
+  const isSameAttempt = session?.student?.lrn === studentLrn && session.lesson?.code === lessonCode;
+  return isSameAttempt ? session : null;
 }

@@ -71,9 +71,9 @@ async function awaitLesson<T>({ result }: UnsentResult, lesson?: Promise<T>): Pr
   try {
     return await lesson;
   } catch (error) {
-    const since = lessonAwaitedSince.get(result.date) ?? performance.now();
-    lessonAwaitedSince.set(result.date, since);
-    if (performance.now() - since < LESSON_PATIENCE_MS) throw error;
+    const waitingSince = lessonAwaitedSince.get(result.date) ?? performance.now();
+    lessonAwaitedSince.set(result.date, waitingSince);
+    if (performance.now() - waitingSince < LESSON_PATIENCE_MS) throw error;
   }
 }
 
@@ -95,7 +95,7 @@ async function wasReset({ result, lesson, attempt }: UnsentResult): Promise<bool
 }
 
 /** Notes the stage for the next try, should this one be cut off, and for the screen. */
-function reach(stage: Stage, record: UnsentResult, row?: Result): void {
+function noteStage(stage: Stage, record: UnsentResult, row?: Result): void {
   record.stage = stage;
   const { result, lesson } = record;
   amendUnsent<UnsentResult>(UNSENT_RESULT, unsentResultId(result.studentLrn, lesson.id), { stage });
@@ -110,33 +110,33 @@ async function advance(record: UnsentResult): Promise<void> {
   const wasStored = record.stage !== 'kept';
   // Progress that lands after the result would open the attempt again.
   await page.progressWritten();
-  const reading = record.attempt && lessonOnPlatform(record.attempt.lesson);
-  reading?.catch(() => {});
+  const lessonReading = record.attempt && lessonOnPlatform(record.attempt.lesson);
+  lessonReading?.catch(() => {});
   const reconciled = await reconcileResult(record);
   const { verdict, row } = reconciled;
-  const isThere = verdict === 'completed';
-  if (!isThere) {
-    const lesson = await awaitLesson(record, reading);
+  const isOnPlatform = verdict === 'completed';
+  if (!isOnPlatform) {
+    const lesson = await awaitLesson(record, lessonReading);
     if (verdict === 'missing' && lesson === 'deleted') {
       throw Object.assign(new Error('This lesson was deleted.'), { status: GONE });
     }
-    if (verdict === 'missing' && (wasStored || (await wasReset(record)))) return reach('deleted', record);
+    if (verdict === 'missing' && (wasStored || (await wasReset(record)))) return noteStage('deleted', record);
     if (verdict === 'laterAttempt') throw new Error('A later attempt is under way');
     if (lesson !== 'deleted') takeKeys(record, lesson);
     if (row) mergeRow(record, row, reconciled);
   }
-  if (isThere || (await store(record, row))) reach('stored', record);
+  if (isOnPlatform || (await store(record, row))) noteStage('stored', record);
   await removeOutdated(reconciled);
   // One that was handed in before, from another device or tab, is the one that counts.
-  if (!isThere || row!.date === record.result.date) {
+  if (!isOnPlatform || row!.date === record.result.date) {
     // Neither the copy nor the check, which waits 3 s for a late write, can undo the save.
     await withTimeout(STEP_LIMIT_MS, saveResultToSupabase(completedRow(record))).catch(() => {});
     await withTimeout(STEP_LIMIT_MS, forceTeacherDashboardSync(record.result, record.lesson)).catch(() => {});
   }
   // Progress that a closed page had sent may land this late. A failed reading is no refusal.
-  const stored = await storedResult(record).catch(() => undefined);
-  if (!stored) throw new Error('The platform took it but does not show it');
-  reach('confirmed', record, stored);
+  const storedRow = await storedResult(record).catch(() => undefined);
+  if (!storedRow) throw new Error('The platform took it but does not show it');
+  noteStage('confirmed', record, storedRow);
 }
 
 registerSender<UnsentResult>(UNSENT_RESULT, record =>

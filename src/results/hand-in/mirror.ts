@@ -38,8 +38,8 @@ const flags = window as { _supabaseResultsSyncDisabled?: boolean };
 
 async function write(body: Record<string, unknown>): Promise<void> {
   if (flags._supabaseResultsSyncDisabled) return;
-  const given = COLUMNS.filter(name => body[name] !== undefined);
-  const row = Object.fromEntries(given.map(name => [name, body[name]]));
+  const columns = COLUMNS.filter(name => body[name] !== undefined);
+  const row = Object.fromEntries(columns.map(name => [name, body[name]]));
   for (const name of AS_TEXT) {
     if (row[name] && typeof row[name] !== 'string') row[name] = JSON.stringify(row[name]);
   }
@@ -54,7 +54,7 @@ async function write(body: Record<string, unknown>): Promise<void> {
   console.warn('⚠️ The hosted copy of results is off', error.message);
 }
 
-let last: Promise<void> = Promise.resolve();
+let lastWrite: Promise<void> = Promise.resolve();
 
 /**
  * Copies what was written of an attempt to the hosted database, in the order in which it was written. The
@@ -62,12 +62,12 @@ let last: Promise<void> = Promise.resolve();
  */
 export function saveResultToSupabase(body: Record<string, unknown>): Promise<void> {
   if (body.student_lrn && body.lesson_id) {
-    last = last
+    lastWrite = lastWrite
       .then(() => write(body))
       .catch(() => {
         // Its client could not be fetched. The next write tries again.
         database = undefined;
       });
   }
-  return last;
+  return lastWrite;
 }

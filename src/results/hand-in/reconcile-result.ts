@@ -32,12 +32,12 @@ function gradeAgain(result: Result, lesson: Lesson, { answers, set }: Progress):
 }
 
 /** The teacher may have scored what the dashboard had handed in. That counts for essays whose text is still the same. */
-function essayScoresIn({ answers: scored }: Result, { answers }: Result) {
-  if (!Array.isArray(scored) || !Array.isArray(answers)) return;
+function essayScoresIn({ answers: scoredAnswers }: Result, { answers }: Result) {
+  if (!Array.isArray(scoredAnswers) || !Array.isArray(answers)) return;
   const isSame = (one: GradedAnswer) => (other?: GradedAnswer) =>
     other?.question === one.question && other.selected === one.selected;
   const essays = answers.filter(({ type }) => type === 'essay');
-  const scores = essays.map(essay => scored.find(isSame(essay))?.essayScore);
+  const scores = essays.map(essay => scoredAnswers.find(isSame(essay))?.essayScore);
   return scores.some(score => score != null) ? scoreEssays(answers, scores) : undefined;
 }
 

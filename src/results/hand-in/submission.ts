@@ -74,9 +74,9 @@ export async function submitQuiz(event?: Submission): Promise<void> {
     return;
   }
   const isDemo = page.isDemoSession();
-  const earlier = isDemo ? undefined : handedInResult();
-  if (earlier) {
-    page.showResults(earlier);
+  const earlierResult = isDemo ? undefined : handedInResult();
+  if (earlierResult) {
+    page.showResults(earlierResult);
     return;
   }
   session.currentAnswers ??= {};
@@ -99,9 +99,9 @@ export async function submitQuiz(event?: Submission): Promise<void> {
   };
   if (kind === 'timer' || kind === 'violation') show();
   // The result is safe by now, so nobody waits for a line that has stopped half-way.
-  const showing = setTimeout(show, PATIENCE_MS);
+  const showTimer = setTimeout(show, PATIENCE_MS);
   const isSaved = await saving;
-  clearTimeout(showing);
+  clearTimeout(showTimer);
   show();
   if (isSaved) await triggerDashboardUpdate(result, kind, reason);
   else setTimeout(sendUnsent, RETRY_MS);

@@ -46,20 +46,20 @@ function renderAnswerBlock(answer: GradedAnswer, pair?: Question): TemplateResul
   const hasLetters = answer.type === 'multiple-choice' || answer.type === 'true-false';
   const text = (letter: string, words: string) =>
     hasLetters ? withLetter(letter, words) : matchedChoice(words, pair);
-  const given = text(answer.selectedLetter, answer.selected || 'No answer');
-  const key = text(answer.correctLetter, answer.correct || 'N/A');
+  const givenAnswer = text(answer.selectedLetter, answer.selected || 'No answer');
+  const correctAnswer = text(answer.correctLetter, answer.correct || 'N/A');
   const isCorrect = answer.isCorrect === true;
   return html`<article class="answer" .style=${`--edge: var(--${isCorrect ? 'ok' : 'danger'})`}>
     <h3>
       Q${number}: <span class="answer-text">${answer.question}${pair?.leftItem ? ` — ${pair.leftItem}` : ''}</span>
       ${answer.type ? html`<span class="soft small">(${answer.type})</span>` : nothing}
     </h3>
-    <p>${isCorrect ? '✅' : '❌'} Your answer: <strong class="answer-text">${given}</strong></p>
+    <p>${isCorrect ? '✅' : '❌'} Your answer: <strong class="answer-text">${givenAnswer}</strong></p>
     ${
       isCorrect
         ? html`<p class="soft">Perfect! 🎉</p>`
         : html`${answer.isRepeated ? html`<p class="soft">This answer already has its point.</p>` : nothing}
-          <p>✓ Correct answer: <strong class="answer-text">${key}</strong></p>`
+          <p>✓ Correct answer: <strong class="answer-text">${correctAnswer}</strong></p>`
     }
   </article>`;
 }

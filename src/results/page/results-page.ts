@@ -17,7 +17,7 @@ import { answerReview } from './answer-review';
 import { showSaveNotice } from './save-notice';
 import { renewShownResult } from './shown-result';
 
-const AWAY = [
+const HIDDEN_WITH_RESULTS = [
   '#sticky-timer',
   '#video-section',
   '#video-complete-section',
@@ -40,7 +40,8 @@ export function leaveAssessment(): void {
   currentSession.isSubmitting = false;
   currentSession.currentAnswers = {};
   const screen = document.getElementById('student-lesson-page');
-  for (const element of screen?.querySelectorAll(AWAY.join()) ?? []) element.toggleAttribute('hidden', true);
+  for (const element of screen?.querySelectorAll(HIDDEN_WITH_RESULTS.join()) ?? [])
+    element.toggleAttribute('hidden', true);
   for (const element of screen?.querySelectorAll(STARTERS) ?? []) element.remove();
   document.body.classList.remove('in-assessment');
   // It covers the questions of an attempt; the results show the connection state themselves.
@@ -105,11 +106,11 @@ function endedByMonitor({ violationReport }: Partial<Result>): TemplateResult | 
 
 function card(result: Partial<Result>, summary: ResultSummary, review: TemplateResult, section: HTMLElement) {
   const { count, total, percent, essayPending } = summary;
-  const whose = [result.lessonTitle, result.studentName].filter(Boolean).join('\n');
+  const lessonAndStudent = [result.lessonTitle, result.studentName].filter(Boolean).join('\n');
   return html`
     <div class="card stack centred results-card">
       <h1 id="results-title" tabindex="-1">Assessment Complete!</h1>
-      ${whose ? html`<p class="soft results-whose">${whose}</p>` : nothing}
+      ${lessonAndStudent ? html`<p class="soft results-whose">${lessonAndStudent}</p>` : nothing}
       <div id="cloud-save-warning" class="no-print" role="status"></div>
       ${ring(percent)} ${essayPending ? essayNote : nothing}
       <p id="score-text">
@@ -147,13 +148,13 @@ async function openReviewOfEndedLesson(result: Result | null): Promise<void> {
   const isWaiting = () =>
     session === currentSession && session.completedResult === result && !session.lessonExpired;
   if (!lesson || !isWaiting() || !isLessonExpired(lesson)) return;
-  const now = await lessonOnPlatform(lesson).catch(() => null);
+  const lessonNow = await lessonOnPlatform(lesson).catch(() => null);
   if (!isWaiting()) return;
-  if (now === null) {
+  if (lessonNow === null) {
     setTimeout(openReviewOfEndedLesson, ASK_AGAIN_MS, result);
     return;
   }
-  if (now && now !== 'deleted') lesson.endDate = now.endDate;
+  if (lessonNow && lessonNow !== 'deleted') lesson.endDate = lessonNow.endDate;
   showResults(result, isLessonExpired(lesson));
 }
 
@@ -172,13 +173,13 @@ export function showResults(result: Result | null, showAnswers = false): void {
 
   const section = document.getElementById('results-section');
   if (!section) return;
-  const known = result && typeof result === 'object' ? result : null;
-  const summary = known
-    ? settle(known, lesson ?? lessonOf(known, storage.lessons))
+  const validResult = result && typeof result === 'object' ? result : null;
+  const summary = validResult
+    ? settle(validResult, lesson ?? lessonOf(validResult, storage.lessons))
     : summarizeResult({} as Result);
-  const pairs = () => matchingPairs((known ?? {}) as Result, summary.answers, lesson ?? undefined);
+  const pairs = () => matchingPairs((validResult ?? {}) as Result, summary.answers, lesson ?? undefined);
   const review = isOpen ? answerReview(summary.answers, pairs()) : lockedNotice(lesson);
-  render(card(known ?? {}, summary, review, section), section);
+  render(card(validResult ?? {}, summary, review, section), section);
   showSaveNotice();
   section.hidden = false;
   document.getElementById('results-title')?.focus({ preventScroll: true });

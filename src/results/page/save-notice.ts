@@ -5,14 +5,14 @@ import { currentSession } from '../../core/session/session';
 import type { Result } from '../../domain/results/result-types';
 
 /** The result that was last seen waiting: its arrival is news. */
-let waited: Result | null = null;
+let lastWaiting: Result | null = null;
 
 const whereKept = (id: string): string =>
   isOnDevice(UNSENT_RESULT, id)
     ? 'Your answers are safe on this device, also after you log out.'
     : 'This device could not store your answers: keep this page open until your teacher has them.';
 
-function waiting({ id, refused }: Unsent<UnsentResult>): TemplateResult {
+function waitingNotice({ id, refused }: Unsent<UnsentResult>): TemplateResult {
   if (refused) {
     return html`<div class="notice danger">
       <strong>Your teacher does not have this result yet</strong>
@@ -32,17 +32,17 @@ function notice(result: Result): TemplateResult | typeof nothing {
       Your teacher has reset this attempt. Log out and enter the lesson again to take it once more.
     </p>`;
   }
-  const kept = unsentResultOf(result.studentLrn, result.lessonId);
-  if (kept) {
-    if (isBeingSent(UNSENT_RESULT, kept.id) && result.cloudSaved !== false) {
+  const unsent = unsentResultOf(result.studentLrn, result.lessonId);
+  if (unsent) {
+    if (isBeingSent(UNSENT_RESULT, unsent.id) && result.cloudSaved !== false) {
       return html`<p class="notice info">
-        <span class="spinner" aria-hidden="true"></span> Sending your answers to your teacher… ${whereKept(kept.id)}
+        <span class="spinner" aria-hidden="true"></span> Sending your answers to your teacher… ${whereKept(unsent.id)}
       </p>`;
     }
-    waited = result;
-    return waiting(kept);
+    lastWaiting = result;
+    return waitingNotice(unsent);
   }
-  if (waited === result) {
+  if (lastWaiting === result) {
     return html`<div class="notice ok">
       <strong>✅ Automatically Synced!</strong>
       <p>Your score has been successfully saved to the cloud database.<br />Your teacher can now view your results.</p>

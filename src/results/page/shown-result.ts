@@ -13,14 +13,14 @@ import { saveResultToCloud } from '../hand-in/hand-in';
 import { readRowsOf } from '../hand-in/verify-completed';
 import { showSaveNotice } from './save-notice';
 
-function given(result: Result): string {
+function answersText(result: Result): string {
   const answers = gradedAnswersOf(result, currentSession.lesson);
   return JSON.stringify(answers.map(answer => [answer?.selected, answer?.isCorrect, answer?.essayScore]));
 }
 
 /** The student may be looking at a score that was graded from what this device alone knows. */
 function update(shown: Result, latest: Result): void {
-  if (given(shown) !== given(latest)) page.showResults(Object.assign(shown, latest));
+  if (answersText(shown) !== answersText(latest)) page.showResults(Object.assign(shown, latest));
 }
 
 /** Nothing of it may come back with a reload: its student can take the lesson again. */
@@ -73,15 +73,15 @@ export async function renewShownResult(): Promise<void> {
   if (!rows || shown !== currentSession.completedResult) return;
   if (!rows.length) {
     // Results also go with their lesson, and in time after its end. Then their students keep what they have.
-    const now = await lessonOnPlatform(lesson).catch(() => undefined);
-    const isOpen = now && now !== 'deleted' && !isLessonExpired(now);
+    const lessonNow = await lessonOnPlatform(lesson).catch(() => undefined);
+    const isOpen = lessonNow && lessonNow !== 'deleted' && !isLessonExpired(lessonNow);
     if (isOpen && shown === currentSession.completedResult) showReset(shown);
     return;
   }
-  const stored = rows.find(row => !isRunning(row));
-  if (stored) {
+  const storedResult = rows.find(row => !isRunning(row));
+  if (storedResult) {
     shown.cloudSaved = true;
-    update(shown, stored);
+    update(shown, storedResult);
   } else if (
     !shown.cloudSaved &&
     rows.every(row => parseStartTimeMs(row.startTime) < parseStartTimeMs(shown.date))
