@@ -82,10 +82,12 @@ async function withOtherCorrections(
 ): Promise<Typed> {
   const { data, error } = await auth.getUser();
   if (error) throw isSessionOver(error) ? new Error(RUN_OUT) : error;
-  const known = correctedProfile(data.user);
+  const hostedProfile = correctedProfile(data.user);
   const names = Object.keys(typed) as (keyof Typed)[];
-  const untouched = names.filter(name => typed[name] === (teacher[name] ?? '') && known[name] !== undefined);
-  return { ...typed, ...Object.fromEntries(untouched.map(name => [name, known[name]])) };
+  const untouchedNames = names.filter(
+    name => typed[name] === (teacher[name] ?? '') && hostedProfile[name] !== undefined,
+  );
+  return { ...typed, ...Object.fromEntries(untouchedNames.map(name => [name, hostedProfile[name]])) };
 }
 
 /**

@@ -25,7 +25,7 @@ interface IntegrityReport {
 /** What the hosted service knows of a teacher: the same names, and the id of the platform's row. */
 type HostedProfile = Partial<TeacherRow> & { d1_teacher_id?: number | string };
 
-const linked = (row: TeacherRow, { email }: HostedAccount): LinkedTeacher => ({
+const linkedTeacher = (row: TeacherRow, { email }: HostedAccount): LinkedTeacher => ({
   ...teacherFromRow(row, { email }),
   isTemporary: false,
   syncStatus: 'synced',
@@ -58,15 +58,15 @@ export class SupabaseD1Sync {
     const { teacher } = await apiClient.request(`teachers?id=${d1TeacherId}`);
     if (!teacher) throw new Error('Teacher record not found in D1');
     await this.updateTeacherSyncStatus(teacher.id, 'synced');
-    return linked(teacher, user);
+    return linkedTeacher(teacher, user);
   }
 
   async createOrLinkTeacherRecord(user: HostedAccount): Promise<LinkedTeacher> {
-    const known = await rowByEmail(user.email);
-    if (known) await this.updateTeacherSyncStatus(known.id, 'synced');
-    const row = known ?? (await createRow(user, { syncStatus: 'synced' }));
+    const existingRow = await rowByEmail(user.email);
+    if (existingRow) await this.updateTeacherSyncStatus(existingRow.id, 'synced');
+    const row = existingRow ?? (await createRow(user, { syncStatus: 'synced' }));
     if (!row) throw new Error('Failed to create teacher record');
-    return linked(row, user);
+    return linkedTeacher(row, user);
   }
 
   async updateTeacherSyncStatus(teacherId: number | string, syncStatus: string): Promise<void> {

@@ -57,15 +57,15 @@ async function createAccount({ email, password, profile }: ReturnType<typeof rea
 }
 
 export async function teacherRegister(): Promise<void> {
-  const filled = readForm();
+  const formValues = readForm();
   clearMessages('teacher-register');
-  const wrong = whatIsWrong(filled);
+  const wrong = whatIsWrong(formValues);
   if (wrong) return showError('teacher-register-error', wrong);
 
   const { success, error, message, teacher, needsVerification } = await whileSubmitting(
     'teacher-register-form',
     'Creating Account...',
-    createAccount(filled),
+    createAccount(formValues),
   );
   if (!success) return showError('teacher-register-error', error!);
   form('teacher-register-form').reset();
@@ -84,10 +84,10 @@ export async function teacherRegister(): Promise<void> {
     if (byId('teacher-register-card').hidden) return;
     showTeacherLoginForm();
     if (!needsVerification) return;
-    fill('teacher-username', filled.email);
+    fill('teacher-username', formValues.email);
     showFormNotice(
       'teacher-login-note',
-      html`We sent a verification link to <strong>${filled.email}</strong>. Open it in your email, then log in here.`,
+      html`We sent a verification link to <strong>${formValues.email}</strong>. Open it in your email, then log in here.`,
     );
   }, BACK_TO_LOGIN_MS);
 }

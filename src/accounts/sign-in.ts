@@ -15,7 +15,7 @@ import { newTeacher, teacherOf } from './teacher-record';
 const link = (action: string, text: string) =>
   html`<button class="link" type="button" data-action=${action}>${text}</button>`;
 
-const unconfirmed = html`<div class="plain">
+const unconfirmedNotice = html`<div class="plain">
   <strong>📧 Email Verification Required</strong>
   <p>
     Your account requires email verification. Please check your email inbox and spam folder for the verification
@@ -27,7 +27,7 @@ const unconfirmed = html`<div class="plain">
   </ul>
 </div>`;
 
-const unknown = html`<div class="plain stack">
+const wrongCredentialsNotice = html`<div class="plain stack">
   <strong>${warning} Invalid Login Credentials</strong>
   <p>The email or password entered does not match our records, or your account has not been registered yet.</p>
   <p><strong>New Teacher?</strong> ${link('showTeacherRegister', 'Click here to Create an Account')}</p>
@@ -43,10 +43,10 @@ interface SignIn {
 
 /** A reason for which we have no words of our own is the service's. */
 function explain({ reason = '', isUnknown }: SignIn): string | TemplateResult {
-  if (isUnknown) return unknown;
+  if (isUnknown) return wrongCredentialsNotice;
   const text = reason.toLowerCase();
-  if (/email not verified|confirm/.test(text)) return unconfirmed;
-  if (text.includes('invalid') && /password|credentials/.test(text)) return unknown;
+  if (/email not verified|confirm/.test(text)) return unconfirmedNotice;
+  if (text.includes('invalid') && /password|credentials/.test(text)) return wrongCredentialsNotice;
   return reason;
 }
 
@@ -64,8 +64,8 @@ async function signInAtPlatform(email: string, password: string): Promise<Teache
 
 /** The hosted service is asked first. Its reason stands when the platform refuses too. */
 async function authenticate(email: string, password: string): Promise<SignIn> {
-  const hosted = await supabaseAuth.login(email, password);
-  if (hosted.success) return { teacher: await teacherOf(hosted.user!) };
+  const hostedResult = await supabaseAuth.login(email, password);
+  if (hostedResult.success) return { teacher: await teacherOf(hostedResult.user!) };
   const teacher = await signInAtPlatform(email, password);
   if (teacher) {
     writeKey('localStorage', KEYS.currentTeacher, JSON.stringify(teacher));
@@ -73,7 +73,7 @@ async function authenticate(email: string, password: string): Promise<SignIn> {
     // The next sign-in finds the same account at the hosted service.
     void supabaseAuth.register(email, password, { firstName, lastName, fullName, school, schoolType });
   }
-  const { error, isUnknown } = hosted;
+  const { error, isUnknown } = hostedResult;
   return { teacher, reason: error || 'Login failed. Please try again.', isUnknown };
 }
 

@@ -41,8 +41,8 @@ export async function teacherLogout(): Promise<void> {
   forgetTeacher(email);
   const times = readJson<object>('localStorage', KEYS.teacherSignedOutAt);
   writeKey('localStorage', KEYS.teacherSignedOutAt, JSON.stringify({ ...times, [email]: Date.now() }));
-  const hosted = readJson<{ user?: { email?: string } }>('localStorage', KEYS.hostedSession);
-  if (!isAnothers(hosted?.user, email)) await supabaseAuth.logout();
+  const hostedSession = readJson<{ user?: { email?: string } }>('localStorage', KEYS.hostedSession);
+  if (!isAnothers(hostedSession?.user, email)) await supabaseAuth.logout();
   reloadToHome();
 }
 

@@ -42,7 +42,7 @@ function failure(error: unknown, words: Words = []): AuthResult {
 }
 
 /** What the service answered. What it refused is thrown. */
-function accepted<Reply extends { data: unknown; error: Error | null }>({
+function dataOrThrow<Reply extends { data: unknown; error: Error | null }>({
   data,
   error,
 }: Reply): Reply['data'] {
@@ -104,7 +104,7 @@ export class SupabaseAuth {
     const options = { data: metadata, emailRedirectTo: SITE_URL };
     return this.ask(async auth => {
       const signUp = await auth.signUp({ ...credentials, options });
-      const { user, session } = accepted(signUp);
+      const { user, session } = dataOrThrow(signUp);
       const { data, error } = session ? signUp : await auth.signInWithPassword(credentials);
       if (data.session) {
         this.currentUser = data.user;
@@ -127,7 +127,9 @@ export class SupabaseAuth {
 
   login(email: string, password: string): Promise<AuthResult> {
     return this.ask(async auth => {
-      const { user, session } = accepted(await auth.signInWithPassword({ email: normal(email), password }));
+      const { user, session } = dataOrThrow(
+        await auth.signInWithPassword({ email: normal(email), password }),
+      );
       if (!user) throw new Error('No user data returned from login');
       this.currentUser = user;
       return { message: 'Login successful!', user, session };
@@ -161,21 +163,21 @@ export class SupabaseAuth {
 
   resendVerification(email: string): Promise<AuthResult> {
     return this.ask(async auth => {
-      accepted(await auth.resend({ type: 'signup', email, options: { emailRedirectTo: SITE_URL } }));
+      dataOrThrow(await auth.resend({ type: 'signup', email, options: { emailRedirectTo: SITE_URL } }));
       return { message: 'Verification email sent!' };
     });
   }
 
   resetPassword(email: string): Promise<AuthResult> {
     return this.ask(async auth => {
-      accepted(await auth.resetPasswordForEmail(email, { redirectTo: SITE_URL }));
+      dataOrThrow(await auth.resetPasswordForEmail(email, { redirectTo: SITE_URL }));
       return { message: 'Password reset email sent!' };
     });
   }
 
   updateUserMetadata(metadata: Metadata): Promise<AuthResult> {
     return this.ask(async auth => {
-      const { user } = accepted(await auth.updateUser({ data: metadata }));
+      const { user } = dataOrThrow(await auth.updateUser({ data: metadata }));
       return { message: 'Profile updated successfully', user };
     });
   }

@@ -129,8 +129,8 @@ export async function teacherOf(account: HostedAccount): Promise<Teacher> {
 
 const settling = new WeakMap<Teacher, Promise<void>>();
 
-async function settle(waiting: Teacher): Promise<void> {
-  const { email, name, supabaseId, ...profile } = waiting;
+async function settle(temporary: Teacher): Promise<void> {
+  const { email, name, supabaseId, ...profile } = temporary;
   const account = { id: supabaseId, email, user_metadata: { ...profile, fullName: name } };
   const finding = findOrCreateTeacher(account).catch(() => {
     throw new Error(
@@ -138,9 +138,9 @@ async function settle(waiting: Teacher): Promise<void> {
     );
   });
   const { id } = await teacherLife.during(finding);
-  waiting.id = id;
-  delete waiting.isTemporary;
-  delete waiting.supabaseId;
+  temporary.id = id;
+  delete temporary.isTemporary;
+  delete temporary.supabaseId;
   saveSession();
 }
 

@@ -17,7 +17,7 @@ const MESSAGE_MS = 10_000;
 /** The platform says so of students who are not on the class list of the lesson's teacher. */
 const NOT_IN_CLASS = /contact your teacher|different teacher/;
 
-let hiding: ReturnType<typeof setTimeout> | undefined;
+let hideTimer: ReturnType<typeof setTimeout> | undefined;
 
 /** What needs the teacher's help stays to be read out. */
 const needsHelp = (message: string | TemplateResult) =>
@@ -30,10 +30,10 @@ const needsHelp = (message: string | TemplateResult) =>
 export function showStudentLoginError(message: string | TemplateResult, stays = needsHelp(message)): void {
   const box = document.getElementById('student-login-error');
   if (!box) return;
-  clearTimeout(hiding);
+  clearTimeout(hideTimer);
   render(message, box);
   box.classList.add('show');
-  if (!stays) hiding = setTimeout(showKeptNotice, MESSAGE_MS);
+  if (!stays) hideTimer = setTimeout(showKeptNotice, MESSAGE_MS);
 }
 
 /** Phones load pages anew by themselves, and a wrong code signs nobody in: the reason must still be there after both. */
@@ -44,12 +44,12 @@ export function showKeptNotice(): void {
 }
 
 function hideMessage(): void {
-  clearTimeout(hiding);
+  clearTimeout(hideTimer);
   document.getElementById('student-login-error')?.classList.remove('show');
 }
 
 /** Codes copied from a chat can contain invisible characters. */
-function typed(...ids: string[]): string {
+function typedText(...ids: string[]): string {
   const field = ids.map(id => document.getElementById(id)).find(Boolean) as HTMLInputElement | undefined;
   return withoutInvisible(field?.value ?? '').trim();
 }
@@ -59,22 +59,22 @@ const sameText = (a = '', b = '') => a.toLowerCase() === b.toLowerCase();
 /** Clears the last session; of a running attempt, the copy stays for the student who is coming back to it. */
 function forgetLastSession(username: string, code: string): void {
   wipe('studentSignIn');
-  const kept = readJson<SessionSnapshot>('localStorage', KEYS.backup)?.currentSession;
-  const names = usernamesAt(kept?.lesson?.teacherId, username);
-  if (!names.some(name => sameText(kept?.student?.lrn, name)) || !sameText(kept?.lesson?.code, code)) {
+  const backup = readJson<SessionSnapshot>('localStorage', KEYS.backup)?.currentSession;
+  const names = usernamesAt(backup?.lesson?.teacherId, username);
+  if (!names.some(name => sameText(backup?.student?.lrn, name)) || !sameText(backup?.lesson?.code, code)) {
     removeKey('localStorage', KEYS.backup);
   }
 }
 
 /** The lesson is fetched while the roster is asked: on a phone's connection that saves a good part of the wait. */
-async function ask(code: string, username: string) {
+async function requestAccess(code: string, username: string) {
   const lesson = apiClient.getLessonByCode(code);
   lesson.catch(() => undefined);
   return { code, access: await apiClient.validateStudentAccess(code, username), lesson };
 }
 
 /** Where another teacher's student has the LRN, this lesson's teacher has put an ending behind it. */
-async function askByLrn({ code, lesson }: Awaited<ReturnType<typeof ask>>, lrn: string) {
+async function requestAccessByLrn({ code, lesson }: Awaited<ReturnType<typeof requestAccess>>, lrn: string) {
   const { teacher_id } = await lesson.catch((error: RestError): Row => {
     if ((error.status ?? 500) >= 500) throw error;
     return {};
@@ -107,10 +107,10 @@ function refuse(message: string | TemplateResult): void {
 }
 
 async function signIn(code: string, username: string): Promise<void> {
-  let answer = await ask(code, username);
+  let answer = await requestAccess(code, username);
   const bare = bareCode(code);
-  if (answer.access.success === false && bare !== code) answer = await ask(bare, username);
-  if (answer.access.success === false) answer = (await askByLrn(answer, username)) ?? answer;
+  if (answer.access.success === false && bare !== code) answer = await requestAccess(bare, username);
+  if (answer.access.success === false) answer = (await requestAccessByLrn(answer, username)) ?? answer;
 
   const { access } = answer;
   if (access.success === false || !access.data) {
@@ -129,14 +129,14 @@ async function signIn(code: string, username: string): Promise<void> {
 
 export async function studentLogin(event?: Event): Promise<void> {
   event?.preventDefault();
-  const code = typed('classroom-code');
-  const username = tidyUsername(typed('student-username', 'student-lrn'));
+  const code = typedText('classroom-code');
+  const username = tidyUsername(typedText('student-username', 'student-lrn'));
   if (!code || !username) {
     showStudentLoginError('Please enter both lesson code and username.');
     return;
   }
   hideMessage();
-  const ready = busyButton(document.querySelector('#student-login-form [type="submit"]'), 'Checking...');
+  const endBusy = busyButton(document.querySelector('#student-login-form [type="submit"]'), 'Checking...');
   showLoading('Verifying access...');
   forgetLastSession(username, code);
   try {
@@ -153,6 +153,6 @@ export async function studentLogin(event?: Event): Promise<void> {
       );
     }
   } finally {
-    ready();
+    endBusy();
   }
 }

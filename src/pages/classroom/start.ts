@@ -15,7 +15,7 @@ import { startUp } from '../../navigation/start-up';
 import { startPage } from '../kit/start';
 import { loadStudentBundle, loadTeacherBundle } from './bundles';
 
-const loaded = () =>
+const whenLoaded = () =>
   new Promise<unknown>(done => {
     if (document.readyState === 'complete') done(null);
     else addEventListener('load', done, { once: true });
@@ -25,10 +25,10 @@ const isOpen = (screen: string) => document.getElementById(screen)?.classList.co
 
 /** Fetches the bundle behind the open sign-in form while it is being filled in. */
 function prefetchNextBundle(): void {
-  const next = isOpen('student-login-page')
+  const loadNext = isOpen('student-login-page')
     ? loadStudentBundle
     : isOpen('teacher-login-page') && loadTeacherBundle;
-  if (next) next({ silent: true }).catch(() => {});
+  if (loadNext) loadNext({ silent: true }).catch(() => {});
 }
 
 /** What to fetch for each kind of record in the outbox. */
@@ -72,7 +72,7 @@ export async function start(): Promise<void> {
   });
   prefetchNextBundle();
 
-  await loaded();
+  await whenLoaded();
   if (window.__ovrLink || isPasswordResetOpen()) void page.openEmailLink();
   cloudSyncManager.start();
   for (const kind of Object.keys(SENDERS)) fetchSender(kind);

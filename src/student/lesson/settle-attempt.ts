@@ -69,8 +69,8 @@ export async function settleAttempt(): Promise<Result | undefined> {
     ({ verdict, row, progress } = reconcile());
   }
   if (!row) {
-    const known = session.assessmentStarted && lesson._resultId;
-    const isDeleted = known ? await sessionLife.during(isRowDeleted(known, lesson)) : false;
+    const knownRowId = session.assessmentStarted && lesson._resultId;
+    const isDeleted = knownRowId ? await sessionLife.during(isRowDeleted(knownRowId, lesson)) : false;
     if (isDeleted === undefined) return;
     page.deviceSync.noteReading();
     if (isDeleted) forgetAttempt(session);

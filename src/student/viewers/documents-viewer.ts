@@ -74,10 +74,10 @@ function openInViewer(link: string): void {
 }
 
 export function viewDocumentFullscreen(index: number | string): void {
-  const shown = (currentDocuments ?? currentSession.lesson?.documents ?? [])[Number(index)];
-  const link = safeAddress(shown?.url);
-  const frameLink = shown && safeAddress(documentFrameAddress(shown));
-  if (!shown || !(link || frameLink)) {
+  const material = (currentDocuments ?? currentSession.lesson?.documents ?? [])[Number(index)];
+  const link = safeAddress(material?.url);
+  const frameLink = material && safeAddress(documentFrameAddress(material));
+  if (!material || !(link || frameLink)) {
     console.error('❌ This lesson has no such document, or it has no link');
     return;
   }
@@ -97,7 +97,7 @@ export function viewDocumentFullscreen(index: number | string): void {
     'document-fullscreen-modal',
     close => html`
       <div class="viewer-header row">
-        <h2>${file} ${shown.name}</h2>
+        <h2>${file} ${material.name}</h2>
         <a class="btn" href=${link ?? frameLink!} target="_blank" rel="noopener noreferrer">
           ${external} Open in New Tab
         </a>
@@ -105,7 +105,7 @@ export function viewDocumentFullscreen(index: number | string): void {
       </div>
       <p class="viewer-loading" role="status"><span class="spinner"></span> Loading document...</p>
       <iframe
-        title=${shown.name}
+        title=${material.name}
         src=${frameLink ?? link!}
         allow="autoplay; fullscreen"
         allowfullscreen
@@ -114,6 +114,6 @@ export function viewDocumentFullscreen(index: number | string): void {
       ></iframe>
       <p class="viewer-note">If document doesn't load, click "Open in New Tab"</p>
     `,
-    { label: shown.name, byEscape: true, byBackdrop: true, fadeMs: 200 },
+    { label: material.name, byEscape: true, byBackdrop: true, fadeMs: 200 },
   );
 }

@@ -11,12 +11,16 @@ interface Cover {
 }
 
 /** Covers the window. The page behind stays where it is, and the focus returns there. */
-export function cover(className: string, content: (close: () => void) => TemplateResult, how: Cover): void {
+export function cover(
+  className: string,
+  content: (close: () => void) => TemplateResult,
+  options: Cover,
+): void {
   const element = document.createElement('div');
   element.className = `viewer ${className}`;
   element.setAttribute('role', 'dialog');
   element.setAttribute('aria-modal', 'true');
-  element.setAttribute('aria-label', how.label);
+  element.setAttribute('aria-label', options.label);
   element.tabIndex = -1;
   const cameFrom = document.activeElement as HTMLElement | null;
 
@@ -25,16 +29,16 @@ export function cover(className: string, content: (close: () => void) => Templat
     document.removeEventListener('keydown', onKey);
     document.body.style.overflow = '';
     element.classList.add('leaving');
-    setTimeout(() => element.remove(), how.fadeMs ?? 0);
+    setTimeout(() => element.remove(), options.fadeMs ?? 0);
     cameFrom?.focus({ preventScroll: true });
-    how.closed?.();
+    options.closed?.();
   };
   const onKey = (event: KeyboardEvent) => {
     if (event.key === 'Escape') close();
   };
-  if (how.byEscape) document.addEventListener('keydown', onKey);
+  if (options.byEscape) document.addEventListener('keydown', onKey);
   const releaseBack = closeOnBack(close);
-  if (how.byBackdrop) {
+  if (options.byBackdrop) {
     element.addEventListener('click', event => {
       if (event.target === element) close();
     });
