@@ -78,8 +78,8 @@ export function newTeacher(id: number, email: string, profile: TeacherProfile): 
 
 /** A correction reaches the hosted service first, and the platform's row perhaps never: it counts more. */
 export function teacherFromRow(row: TeacherRow, account: HostedAccount): Teacher {
-  const stored = { ...namesOf(row), school: row.school_name, schoolType: row.school_type };
-  return newTeacher(row.id, account.email ?? '', { ...stored, ...correctedProfile(account) });
+  const rowProfile = { ...namesOf(row), school: row.school_name, schoolType: row.school_type };
+  return newTeacher(row.id, account.email ?? '', { ...rowProfile, ...correctedProfile(account) });
 }
 
 /** Lets a teacher in whose row can't be reached. The id is made up: nothing is saved under it. */

@@ -49,7 +49,7 @@ class AntiCheat {
   /** what has happened since a page load brought the attempt back; it counts with the next answer */
   private uncounted: Violation[] = [];
   private lastViolation = { type: '', time: 0 };
-  private listening = new AbortController();
+  private listeners = new AbortController();
 
   getViolationKey(): string | null {
     const { student, lesson } = currentSession;
@@ -114,9 +114,9 @@ class AntiCheat {
     // A violation that is found at once stands before this notice.
     showActivationNotice();
 
-    this.listening = new AbortController();
+    this.listeners = new AbortController();
     this.addReloadDetection();
-    const { signal } = this.listening;
+    const { signal } = this.listeners;
     const watch = {
       signal,
       record: (type: keyof typeof VIOLATION_TYPES, details: string) =>
@@ -175,7 +175,7 @@ class AntiCheat {
     this.isActive = false;
     const key = this.getViolationKey();
     if (key) removeKey('sessionStorage', reloadKey(key));
-    this.listening.abort();
+    this.listeners.abort();
     hideViolationCounter();
     document.getElementById('sticky-timer')?.toggleAttribute('hidden', true);
   }

@@ -21,15 +21,15 @@ page._pendingLifelineIndex = null;
 export function updateLifelineDisplay(): void {
   const holder = findById('lifeline-counter-container');
   if (!holder) return;
-  const { assessmentStarted, showingResults, lifelineCredits: left } = currentSession;
+  const { assessmentStarted, showingResults, lifelineCredits: creditsLeft } = currentSession;
   holder.hidden = !assessmentStarted || showingResults;
   if (holder.hidden) return;
   render(
     html`<span
       id="lifeline-counter"
-      class="badge ${left > 0 ? 'danger' : ''}"
-      title="${left} Lifeline Credit(s) remaining to change locked answers"
-      >${heart} Lifelines: <span id="lifeline-count-num">${left}</span></span
+      class="badge ${creditsLeft > 0 ? 'danger' : ''}"
+      title="${creditsLeft} Lifeline Credit(s) remaining to change locked answers"
+      >${heart} Lifelines: <span id="lifeline-count-num">${creditsLeft}</span></span
     >`,
     holder,
   );
@@ -37,14 +37,14 @@ export function updateLifelineDisplay(): void {
 
 /** Asks in a dialog of the page: a box of the browser would take the focus, and count as a violation. */
 export function useLifelineToUnlock(globalIndex: number): void {
-  const left = currentSession.lifelineCredits;
-  if (left <= 0) {
+  const creditsLeft = currentSession.lifelineCredits;
+  if (creditsLeft <= 0) {
     showToastNotification('🚫 You have 0 Lifelines left! Locked answers cannot be changed.', 'error');
     return;
   }
   page._pendingLifelineIndex = globalIndex;
   updateElementText('lc-question-num', `Q${globalIndex + 1}`);
-  updateElementText('lc-credits-after', `${left - 1} left`);
+  updateElementText('lc-credits-after', `${creditsLeft - 1} left`);
   showDialog(byId('lifeline-confirm-modal'));
 }
 
@@ -59,12 +59,12 @@ export function confirmUseLifeline(): void {
   closeLifelineModal();
   if (globalIndex === null) return;
   const session = currentSession;
-  const left = session.lifelineCredits - 1;
-  if (left < 0) {
+  const creditsLeft = session.lifelineCredits - 1;
+  if (creditsLeft < 0) {
     showToastNotification('🚫 You have 0 Lifelines left!', 'error');
     return;
   }
-  session.lifelineCredits = left;
+  session.lifelineCredits = creditsLeft;
   session.lockedAnswers = unlock(session.lockedAnswers, globalIndex);
   updateLifelineDisplay();
   saveQuickly();
@@ -75,7 +75,7 @@ export function confirmUseLifeline(): void {
     card?.querySelector<HTMLElement>('input:checked') ?? card?.querySelector<HTMLElement>('input, textarea')
   )?.focus();
   showToastNotification(
-    `❤️ 1 Lifeline Credit used. You can now change your answer for Question ${globalIndex + 1} (${left} left).`,
+    `❤️ 1 Lifeline Credit used. You can now change your answer for Question ${globalIndex + 1} (${creditsLeft} left).`,
     'info',
   );
 }

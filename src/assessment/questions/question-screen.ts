@@ -30,12 +30,12 @@ import { renderSetAnswerActionBar } from './set-answer-bar';
 const groupOf = ({ type, question, allLeftItems, correctAnswers }: Question) =>
   JSON.stringify([type, question, allLeftItems, correctAnswers]);
 
-function questionCards({ questions, type }: Pick<QuestionPage, 'questions' | 'type'>, first: number) {
+function questionCards({ questions, type }: Pick<QuestionPage, 'questions' | 'type'>, firstIndex: number) {
   // Questions share their elements, which makes turning the page fast. A page translation leaves nodes of its own in
   // them, and then each question is drawn anew.
   const isTranslated = Boolean(document.querySelector('#quiz-questions font'));
   return questions.map((question, localIndex) => {
-    const globalIndex = first + localIndex;
+    const globalIndex = firstIndex + localIndex;
     const previous = questions[localIndex - 1];
     const startsGroup = !previous || groupOf(previous) !== groupOf(question);
     const content = rendererOf(question.type || type)(question, globalIndex, localIndex, startsGroup);
@@ -67,12 +67,12 @@ function pageView(lesson: Lesson | null, pageNum: number): TemplateResult {
   const position = numbered < 0 ? pageNum - 1 : numbered;
   const shownPage = pages.length ? pages[position] : { type: undefined, questions: lesson?.questions ?? [] };
   if (!shownPage?.questions?.length) return NO_QUESTIONS;
-  const first = pages
+  const firstIndex = pages
     .slice(0, position)
     .reduce((count, { questions }) => count + (questions?.length ?? 0), 0);
   return html`
     ${shownPage.type ? html`<p class="question-type">${getAssessmentTypeName(shownPage.type)}</p>` : nothing}
-    ${questionCards(shownPage as QuestionPage, first)}
+    ${questionCards(shownPage as QuestionPage, firstIndex)}
   `;
 }
 

@@ -64,11 +64,11 @@ function snapshotBody(): string {
   });
   const lesson = session.lesson ? lessonText(session.lesson) : 'null';
   const currentPage = document.querySelector('.page.active')?.id;
-  const shown = currentPage ? `,"currentPage":${JSON.stringify(currentPage)}` : '';
+  const pageField = currentPage ? `,"currentPage":${JSON.stringify(currentPage)}` : '';
   const student = JSON.stringify(session.student);
   return (
     `{"currentSession":{"student":${student},"lesson":${lesson},${rest.slice(1)},` +
-    `"currentTeacher":${JSON.stringify(storage.currentTeacher)}${shown}`
+    `"currentTeacher":${JSON.stringify(storage.currentTeacher)}${pageField}`
   );
 }
 

@@ -22,8 +22,8 @@ export function getStudentAssignedSet(
   const { classroom_code, code, id } = lesson;
   const lessonKey = String(classroom_code || code || id || '').trim();
 
-  const stored = results.find(row => isAttemptOf(row, studentKey, id ?? ''));
-  if (isSetName(stored?.assignedSet)) return stored.assignedSet;
+  const storedRow = results.find(row => isAttemptOf(row, studentKey, id ?? ''));
+  if (isSetName(storedRow?.assignedSet)) return storedRow.assignedSet;
 
   const progress = fromJson(readProgress(studentKey, lessonKey));
   const progressSet = isMap(progress) && (progress.assignedSet || progress.assigned_set);

@@ -80,8 +80,8 @@ export const nextVideo = (): void => loadVideoCarousel(currentSession.currentVid
 function countAsWatchedLater(): void {
   const session = currentSession;
   setTimeout(() => {
-    const left = session !== currentSession || isAssessmentInProgress() || session.showingResults;
-    if (left || session.videoCompleted) return;
+    const hasLeftLesson = session !== currentSession || isAssessmentInProgress() || session.showingResults;
+    if (hasLeftLesson || session.videoCompleted) return;
     session.videoCompleted = true;
     saveSession();
     showTakeAssessmentButtonBelowVideo();
