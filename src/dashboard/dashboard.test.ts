@@ -2,7 +2,7 @@ import { afterEach, beforeEach, describe, expect, it, vi } from 'vitest';
 import { apiClient } from '../core/api/client';
 import { teacherClass } from '../core/class-data/teacher-class';
 import { post } from '../core/device/channel';
-import { page } from '../core/page';
+import { page, publish } from '../core/page';
 import { storage } from '../core/store';
 import type { Row } from '../domain/basics/wire';
 import { usernamesAt } from '../domain/people/username';
@@ -146,6 +146,21 @@ describe('the dashboard', () => {
     document.querySelector<HTMLElement>('.figure-link')!.focus();
     await page.showDashboardSection('students');
     expect(document.activeElement?.id).toBe('students-heading');
+  });
+
+  it('opens what needs no lists at once, and leaves alone what its teacher does there until they come', async () => {
+    const open = vi.fn();
+    publish({ loadToolsSection: open, MAPEH_LAB: { init: open } });
+    let arrive = () => {};
+    const news = new Promise<void>(resolve => {
+      arrive = resolve;
+    });
+    vi.spyOn(page, 'loadNews').mockReturnValue(news);
+    const opened = ['tools', 'mapeh-lab'].map(key => page.showDashboardSection(key));
+    expect(open).toHaveBeenCalledTimes(2);
+    arrive();
+    await Promise.all(opened);
+    expect(open).toHaveBeenCalledTimes(2);
   });
 
   it('offers nobody for a reminder before the results have been read', async () => {

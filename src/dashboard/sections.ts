@@ -20,6 +20,13 @@ const LOADERS: Record<string, () => unknown> = {
   'mapeh-lab': () => page.MAPEH_LAB.init(),
 };
 
+/** What is done in an open section when the lists have changed. Those that show none are left to whoever works in them. */
+const UPDATES: Record<string, () => unknown> = {
+  ...TABLES,
+  'not-taken': () => page.updateNotTakenSection(),
+  'item-analysis': () => page.initializeItemAnalysis(),
+};
+
 export type SectionKey = keyof typeof LOADERS;
 
 /** The student's own results have the id that the pattern would give. */
@@ -52,15 +59,16 @@ export async function showDashboardSection(key: SectionKey): Promise<void> {
   }
   highlight(({ dataset }) => dataset.section === key);
   if (left && left.id !== elementId(key)) focusHeading(document.getElementById(elementId(key)));
-  if (storage.isLoaded && key in TABLES) {
-    TABLES[key]();
+  const isDrawn = storage.isLoaded || !(key in UPDATES);
+  if (isDrawn) {
+    LOADERS[key]?.();
     isTableCurrent(key);
   }
   scrollTo({ top: 0 });
 
   await page.loadNews(true);
   page.updateDashboardStats();
-  if (!isTableCurrent(key) || !(key in TABLES)) LOADERS[key]?.();
+  if (!isTableCurrent(key)) (isDrawn ? UPDATES : LOADERS)[key]?.();
   // Lessons become due for their backup while the page stays open for days.
   if (key === 'lessons') void page.LessonRetention?.check();
   if (page.dashboardSync.isActive)
