@@ -84,6 +84,11 @@ it('keeps answers with their questions when the teacher adds, rewords or removes
     moveAnswers(typed, [...set('Nmae 2'), asked('Metre?')], [...set('Name 2'), asked('Metre?')]),
   ).toEqual(typed);
   expect(moveAnswers(typed, set('Name 2 tools'), set('Name 2 colours'))).toEqual({});
+  const sideBySide = (...texts: string[]) => [...texts, 'Metre?', 'Rhythm?'].map(text => asked(text));
+  expect(moveAnswers(typed, sideBySide('Tmepo?', 'Baet?'), sideBySide('Tempo?', 'Beat?'))).toEqual(typed);
+  // "New?" has the key of "Baet?", and its place.
+  const inserted = [asked('Tempo?'), asked('New?'), ...sideBySide('Beat?')];
+  expect(moveAnswers(typed, sideBySide('Tempo?', 'Baet?'), inserted)).toEqual({ 0: 'a', 3: 'c' });
   const choice = (...options: string[]) => question({ type: 'multiple-choice', options, answer: options[0] });
   expect(
     moveAnswers(typed, [choice('do', 'er'), choice('mi', 'fa')], [choice('do', 're'), choice('mi', 'fa')]),
@@ -127,6 +132,14 @@ describe('scoring', () => {
     expect(scoreAnswers([question(fields)], [answer])).toEqual({ score, total });
   });
 
+  it.each([
+    ['12 m²', '12 m2'],
+    ['Cm7', 'CM7'],
+  ])('counts %s alone where it is the key, and not %s', (answer, other) => {
+    const choice = question({ type: 'multiple-choice', options: [other, answer], answer });
+    expect([answer, other].map(chosen => scoreAnswers([choice], [chosen]).score)).toEqual([1, 0]);
+  });
+
   it('gives each of the seven page types its point', () => {
     const answers = [
       'Trim, then export',
@@ -162,6 +175,11 @@ describe('the two editors', () => {
       questions,
       problems: [],
     });
+  });
+
+  it('keep a question whose options differ in a capital alone', () => {
+    const chord = question({ type: 'multiple-choice', options: ['Cm7', 'CM7'], answer: 'CM7', points: 1 });
+    expect(_collectBuilderQuestions(_loadBuilderPagesFromQuestions([chord])).questions).toEqual([chord]);
   });
 
   it('split options at commas only when they were typed', () => {

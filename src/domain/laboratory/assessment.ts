@@ -51,6 +51,12 @@ export function readAssessment(value: unknown): LabAssessment | null {
 export const groupOf = ({ question, options, rightItems, allValidAnswers }: Question): string =>
   JSON.stringify([question, options, rightItems, allValidAnswers]);
 
+/** Two options may differ in a capital or an exponent alone: "Cm7" is not "CM7". */
+export const isRightOption = (
+  option: string,
+  { options, answer }: Pick<LabAssessmentQuestion, 'options' | 'answer'>,
+): boolean => (options?.includes(answer) ? option === answer : sameAnswer(option, answer));
+
 type Rule = (question: LabAssessmentQuestion, answer: string, counted: Set<string>) => boolean;
 
 const asInLessons: Rule = (...graded) => gradeQuestion(...graded).isCorrect;
@@ -59,7 +65,7 @@ const asInLessons: Rule = (...graded) => gradeQuestion(...graded).isCorrect;
 const sameText: Rule = (question, answer) => sameAnswer(answer, question.answer);
 
 const RULES: Record<QuestionType, Rule> = {
-  'multiple-choice': sameText,
+  'multiple-choice': (question, answer) => isRightOption(answer, question),
   'true-false': sameText,
   matching: asInLessons,
   'matching-item': asInLessons,
@@ -127,8 +133,8 @@ export function withKeysOf(
 
 /**
  * Answers, keyed by position, where their questions stand in the list of now. The teacher may have put others before
- * them, or mended a word. What has another wording but its old neighbours, type and key is the same question;
- * a lone one has no neighbours to tell by. The items of a set share their wording, and so their neighbours.
+ * them, or mended words. What has another wording but its old place, type and key is the same question if the quiz is
+ * the same, with none added or removed, or else if its neighbours are. The items of a set share their neighbours.
  */
 export function moveAnswers<Answer>(
   answers: Record<string, Answer>,
@@ -136,17 +142,17 @@ export function moveAnswers<Answer>(
   now: LabAssessmentQuestion[],
 ): Record<string, Answer> {
   const [before, after] = [then.map(readOf), now.map(readOf)];
+  const isSame = then.length === now.length && isSameQuiz(marksOf(then), marksOf(now));
   const groups = then.map(groupOf);
-  const isReworded = (at: number) => {
+  const hasOldNeighbours = (at: number) => {
     const [first, end] = [groups.indexOf(groups[at]), groups.lastIndexOf(groups[at]) + 1];
-    return (
-      end - first < then.length &&
-      !before.includes(after[at]) &&
-      [first - 1, end].every(beside => after[beside] === before[beside]) &&
-      now[at]?.type === then[at].type &&
-      now[at].answer === then[at].answer
-    );
+    return end - first < then.length && [first - 1, end].every(beside => after[beside] === before[beside]);
   };
+  const isReworded = (at: number) =>
+    !before.includes(after[at]) &&
+    now[at]?.type === then[at].type &&
+    now[at].answer === then[at].answer &&
+    (isSame || hasOldNeighbours(at));
   const placeOf = (at: number) => {
     if (after[at] === before[at]) return at;
     const place = after.indexOf(before[at]);

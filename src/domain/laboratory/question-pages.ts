@@ -3,7 +3,7 @@ import { choiceLines } from '../question-format/multiple-choice';
 import type { PageType, Question } from '../question-format/question';
 import { pageTypeOf, QUESTION_TYPES, readPage } from '../question-format/question-types';
 import { joinQuestions } from '../question-format/reading';
-import { groupOf, type LabAssessmentQuestion, sameAnswer } from './assessment';
+import { groupOf, isRightOption, type LabAssessmentQuestion, sameAnswer } from './assessment';
 
 /** Questions of one type, in the text format of lessons. */
 export interface BuilderPage {
@@ -48,7 +48,8 @@ export function _collectBuilderQuestions(pages: BuilderPage[]): {
 
 /** A key that meets no option, or two, is written as it is: the parser then names the question. */
 function linesOf({ type, question, options = [...'ABCD'], answer }: LabAssessmentQuestion): string[] {
-  if (type !== 'true-false') return choiceLines(question, options, option => sameAnswer(option, answer));
+  if (type !== 'true-false')
+    return choiceLines(question, options, option => isRightOption(option, { options, answer }));
   const isTrue = sameAnswer(answer, 'true');
   return choiceLines(question, TRUE_FALSE, option => (option === 'True') === isTrue);
 }

@@ -1,6 +1,6 @@
 import check from 'icon:check';
 import { html, nothing, type TemplateResult } from 'lit-html';
-import { type LabAssessmentQuestion, sameAnswer } from '../../domain/laboratory/assessment';
+import { isRightOption, type LabAssessmentQuestion } from '../../domain/laboratory/assessment';
 import type { QuestionType } from '../../domain/question-format/question';
 import { questionLine } from './question-line';
 
@@ -17,7 +17,7 @@ function choices(question: LabAssessmentQuestion, marksKey: boolean, options = q
       ${options.map(
         option => html`
         <li>
-          ${option} ${marksKey && sameAnswer(option, question.answer) ? keyMark : nothing}
+          ${option} ${marksKey && isRightOption(option, question) ? keyMark : nothing}
         </li>
       `,
       )}
