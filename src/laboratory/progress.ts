@@ -36,7 +36,8 @@ export function syncLabProgress(changes?: StepChanges): void {
 function changeStep(topicId: string, stepIndex: number, isDone: boolean): void {
   const changes = { [stepIndex]: isDone };
   setStepsDone(topicId, applyChanges(stepsDone(topicId), changes));
-  syncLabProgress(changes);
+  // The platform keeps the steps of one topic, that of the lab code.
+  if (topicId === studentAccess()?.topic_id) syncLabProgress(changes);
 }
 
 export const markStepComplete = (topicId: string, stepIndex: number): void =>

@@ -185,6 +185,13 @@ describe('progress', () => {
     expect([await school.ticks(), ring()]).toEqual(['02', '22%']);
   });
 
+  it('counts for the topic that a caller names, and only the topic of the code is sent', async () => {
+    lab._markStepComplete('av-podcast', 2);
+    lab._markStepComplete('av-capcut', 0);
+    await allSent();
+    expect([await school.ticks(), ring(), lab._getTopicProgress('av-podcast').done]).toEqual(['0', '11%', 1]);
+  });
+
   it('leaves in place what another device has ticked, and gone what it has taken back', async () => {
     await toggle(0);
     await toggle(1);
@@ -375,6 +382,18 @@ describe('links', () => {
     press('Exit Laboratory');
     await until(async () => (await handedIn())[0] === 'https://canva.com/third');
     expect(count('POST lab-submissions')).toBe(3);
+  });
+
+  it('that were just handed in are taken again without a question', async () => {
+    await save(6, 'https://canva.com/first');
+    await shows('Link saved and submitted to your teacher.');
+    press('Save Link');
+    await until(() => count('POST lab-submissions') === 2);
+    await shows('Link saved and submitted to your teacher.');
+    type('.mlab-upload input', 'https://canva.com/first\u00a0');
+    press('Next');
+    await shows('Step 8 of 9');
+    expect([asked.mock.calls, count('POST lab-submissions')]).toEqual([[], 2]);
   });
 
   it('arrive in the order in which they were saved', async () => {

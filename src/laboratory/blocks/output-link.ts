@@ -107,8 +107,9 @@ export async function _submitLink(uid: string, isOfficial: boolean): Promise<voi
 
   const access = isOfficial && studentAccess();
   // The platform doesn't tell students which link their teacher has.
-  if (access && link === input.defaultValue && !waitingLink(access) && !confirm(SAVED_BEFORE))
-    return void drawAnew(nothing, result);
+  const mayBeOlder = access && !box.isUsed && link === input.defaultValue && !waitingLink(access);
+  if (mayBeOlder && !confirm(SAVED_BEFORE)) return void drawAnew(nothing, result);
+  box.isUsed = true;
   input.defaultValue = link;
   const isKept = writeKey('localStorage', labLinkKey(topic.id, state.currentStep), link);
   const sending = access
@@ -132,13 +133,13 @@ export async function _submitLink(uid: string, isOfficial: boolean): Promise<voi
   else showWaiting(result, submission, isKept, reply && (reply.data.error ?? ''));
 }
 
-/** The last box that was drawn, and whose link it holds. */
-let box = { uid: '', key: '', place: '' };
+/** The last box that was drawn, whose link it holds, and whether a link has been saved in it since. */
+let box = { uid: '', key: '', place: '', isUsed: false };
 
 /** Who pastes a link means it, also without the button. */
 function saveTyped(): void {
   const input = findById<HTMLInputElement>(`inp-${box.uid}`);
-  const isTyped = input?.value.trim() && input.value !== input.defaultValue;
+  const isTyped = input && !['', input.defaultValue].includes(input.value.trim());
   if (isTyped && box.place === placeOf(box.key)) void _submitLink(box.uid, state.currentStep === CREATE_STEP);
 }
 document.addEventListener('studio-left', saveTyped);
@@ -154,7 +155,7 @@ export function renderLinkUpload(
   const isOfficial = stepIndex === CREATE_STEP;
   const key = labLinkKey(topicId, stepIndex);
   const saved = readKey('localStorage', key) ?? '';
-  box = { uid, key, place: placeOf(key) };
+  box = { uid, key, place: placeOf(key), isUsed: false };
   const judge = (event: Event) => {
     const link = eventValue(event).trim();
     render(link && !addressIn(link) ? failure(NO_LINK) : nothing, findById(`note-${uid}`)!);
