@@ -126,7 +126,8 @@ function hasOwnLines(): boolean {
 }
 
 function chooseSong(songId: string): void {
-  if (!hasOwnLines() || stored.mayReplace()) {
+  // The list's first entry is no song, and replaces nothing.
+  if (!songId || !hasOwnLines() || stored.mayReplace()) {
     if (songId) stored.beginAnother();
     _karaokeSelectSong(songId);
   } else screen.draw();

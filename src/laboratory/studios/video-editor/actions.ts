@@ -62,9 +62,9 @@ export async function handleFileImport(file: File): Promise<void> {
   imports.push(line);
   screen.draw();
   try {
-    const { id } = await importMedia(file);
+    const media = await importMedia(file);
     if (imports === sim.imports)
-      tell(isUnreadable(id) ? `${file.name} cannot be read` : `${file.name} imported`);
+      tell(isUnreadable(media) ? `${file.name} cannot be read` : `${file.name} imported`);
     removeLine();
     drawFrame();
   } catch (error) {

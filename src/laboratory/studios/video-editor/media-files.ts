@@ -23,8 +23,9 @@ export const getMediaUrl = (mediaId: string): string | null => mediaDataUrls.get
 export const isFileGone = (mediaId: string, type: string): boolean =>
   hasPicture({ type }) && !mediaDataUrls.has(mediaId);
 
-export const isUnreadable = (mediaId: string): boolean =>
-  mediaDataUrls.has(mediaId) && !mediaElements.has(mediaId);
+/** After a reload, a film or picture that could not be read is known by its missing size. */
+export const isUnreadable = ({ id, type, width }: EditorMedia): boolean =>
+  mediaDataUrls.has(id) ? !mediaElements.has(id) : hasPicture({ type }) && !width;
 
 /** Draws a picture as large as fits the frame, in its middle. */
 export function drawContained(

@@ -32,8 +32,8 @@ function dragOverZone(event: DragEvent): void {
   if (event.type === 'drop') importAll(event.dataTransfer?.files);
 }
 
-const problemOf = ({ id, type }: EditorMedia) =>
-  isFileGone(id, type) ? 'File missing' : isUnreadable(id) ? 'This file cannot be read.' : '';
+const problemOf = (media: EditorMedia) =>
+  isUnreadable(media) ? 'This file cannot be read.' : isFileGone(media.id, media.type) ? 'File missing' : '';
 
 function mediaRow(media: EditorMedia) {
   const { id, name, type, duration, thumbnail } = media;
@@ -52,7 +52,7 @@ function mediaRow(media: EditorMedia) {
         <span class="cc-hint">${type} · ${formatTime(duration)}</span>
         ${problem ? html`<span class="cc-problem">${warning} ${problem}</span>` : nothing}
       </span>
-      ${isUnreadable(id) ? nothing : add}
+      ${isUnreadable(media) ? nothing : add}
     </div>
   `;
 }

@@ -75,6 +75,14 @@ test('every file becomes an item, also when the store refuses it; one that canno
   expect(findAll('.cc-media-item button').map(({ ariaLabel }) => ariaLabel)).not.toContain(
     'Add broken.mp4 to the timeline',
   );
+
+  // A reload gives the list back, without the files.
+  sim.media = sim.media.map(media => ({ ...media, id: `stored-${media.id}` }));
+  editor().onSeek(0);
+  expect(findAll('.cc-media-item button').map(({ ariaLabel }) => ariaLabel)).toEqual([
+    'Add minus-one.wav to the timeline',
+    'Add red.png to the timeline',
+  ]);
 });
 
 test('each file is read once the one before it is there, and only a clip asks for a file that is gone', async () => {
