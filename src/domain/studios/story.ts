@@ -78,16 +78,11 @@ export function newScene(story: VnScene[], now: number): VnScene {
 
 /** The story as a plain-text outline. */
 export function storyText(story: VnScene[]): string {
-  const heading = (index: number) => `SCENE ${index + 1}: ${story[index].title}`;
-  const choiceLine = ({ text, target }: VnChoice) => {
-    const index = story.findIndex(({ id }) => id === target);
-    // A choice can still lead to a scene that has been deleted, and then only its id is left.
-    return `- [${text}] -> ${index < 0 ? target || 'END' : heading(index)}`;
-  };
+  const choiceLine = ({ text, target }: VnChoice) => `- [${text}] -> ${target || 'END'}`;
   return story
-    .map(({ bg, char, text, choices }, index) =>
+    .map(({ title, bg, char, text, choices }, index) =>
       [
-        heading(index),
+        `SCENE ${index + 1}: ${title}`,
         `Background: ${bg}${char ? ` | Character: ${char}` : ''}`,
         text,
         choices.map(choiceLine).join('\n') || '- (ENDING)',

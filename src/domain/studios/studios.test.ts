@@ -114,7 +114,7 @@ test('a fill stays inside edges and does not cross a corner', () => {
   expect(frame.flat().filter(color => color === '#38b764')).toHaveLength(253);
 });
 
-test('a story is written as an outline, unescaped, whose choices name the scenes that they lead to', () => {
+test('a story is written as an outline, unescaped, whose choices name the ids that they lead to', () => {
   const choices = [
     { text: 'Go <on>', target: 'lost' },
     { text: 'Wait', target: 'scene_7' },
@@ -125,7 +125,7 @@ test('a story is written as an outline, unescaped, whose choices name the scenes
     newScene([], 7),
   ];
   expect(storyText(story)).toBe(
-    'SCENE 1: A & B\nBackground: city | Character: robot\nOne\nTwo\n- [Go <on>] -> lost\n- [Wait] -> SCENE 2: New Scene\n- [Stay] -> END\n' +
+    'SCENE 1: A & B\nBackground: city | Character: robot\nOne\nTwo\n- [Go <on>] -> lost\n- [Wait] -> scene_7\n- [Stay] -> END\n' +
       '\nSCENE 2: New Scene\nBackground: classroom\n\n- (ENDING)\n',
   );
   expect(newScene(story, 7).id).toBe('scene_8');

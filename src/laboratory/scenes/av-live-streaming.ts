@@ -184,7 +184,7 @@ export const interact = () =>
     series: 'svg-ls-q',
     footer: 'Test your streaming knowledge',
     pairs: [
-      { question: 'What is latency?', symbol: broadcastIcon, answer: 'The delay' },
+      { question: 'Min upload speed?', symbol: broadcastIcon, answer: '5 Mbps' },
       { question: 'What is OBS?', symbol: monitorIcon, answer: 'Streaming software' },
     ],
   });

@@ -118,19 +118,23 @@ export const see = () =>
 
 export const follow = () =>
   frame(
-    numberedSteps('svg-pod-step', [
-      ['Choose topic', 'What you have done', JADE],
-      ['Write outline', 'Intro, points, outro', DEEP_TEAL],
-      ['Prepare space', 'Quiet room, no echo', EMERALD],
-    ]),
-    panel([156, 8, 236, 144]),
-    heading('RECORDING SETUP', JADE, 22, 274),
-    line('M210 134c26 4 30-2 40-14', GREY, 1.2),
-    moving('svg-pod-setup-mic', icon(studioMicIcon, 204, 89, 96, JADE)),
+    numberedSteps(
+      'svg-pod-step',
+      [
+        ['Choose topic', 'Pick something you love', JADE],
+        ['Write outline', 'Intro, points, outro', DEEP_TEAL],
+        ['Prepare space', 'Quiet room, no echo', EMERALD],
+      ],
+      164,
+    ),
+    panel([178, 8, 214, 144]),
+    heading('RECORDING SETUP', JADE, 22, 285),
+    line('M218 134c22 4 26-2 34-14', GREY, 1.2),
+    moving('svg-pod-setup-mic', icon(studioMicIcon, 213, 89, 92, JADE)),
     well([248, 44, 134, 80]),
     waveBars([258, 54, 114, 60], 12, EMERALD, 'svg-pod-setup-wave'),
     line('M264 126v12M366 126v12', STEEL, 4),
-    rect([164, 137, 220, 6], SLATE, 3),
+    rect([186, 137, 198, 6], SLATE, 3),
   );
 
 export const interact = () =>

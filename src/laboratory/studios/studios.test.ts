@@ -204,6 +204,15 @@ describe('karaoke', () => {
     );
   });
 
+  test('the first entry of the list is no song, and asks nothing', async () => {
+    await openStudio('karaoke-studio');
+    enter('#karaoke-song-select', 'bahaykubo');
+    enter('#karaoke-lyrics-input', 'La la');
+    const asked = vi.spyOn(window, 'confirm');
+    enter('#karaoke-song-select', '');
+    expect([asked.mock.calls, find('#karaoke-lyrics-input').value]).toEqual([[], 'La la']);
+  });
+
   test('a file that cannot be played says so and cannot be used', async () => {
     await openStudio('karaoke-studio');
     chooseFiles('#karaoke-audio-upload', new File(['noise'], 'song.mp3', { type: 'audio/mpeg' }));
@@ -312,9 +321,7 @@ test('a story plays its branches; editing leaves the stage alone, and a deleted 
 
   press('- Delete Scene', '+ Add Choice', 'Start Story', 'Ask her classmates', 'Export Text');
   expect(textOf('#vn-stage-text')).toBe('The story ends here.');
-  expect(await files[0].text()).toMatch(
-    /- \[Ask her classmates\] -> ask\n.*- \[New choice\] -> SCENE 1: The Lost Wallet\n$/s,
-  );
+  expect(await files[0].text()).toMatch(/- \[Ask her classmates\] -> ask\n.*- \[New choice\] -> start\n$/s);
   press('1. The Lost Wallet');
   expect(findAll('#vn-choices-list select').map(list => (list as HTMLSelectElement).value)).toEqual([
     'teacher',

@@ -295,7 +295,7 @@ export const simulate: Lesson = {
   content: [
     'The editor above works with your own videos and photos. They stay on your device. Always tap a clip on the timeline first, then tap a tool. To split a clip, or to see its new text or filter, move the playhead, the yellow line, into it with the bar under the preview. If you reload the page, you must import your files again.',
     tip(
-      'This editor can export a real video, a WebM file, but it has no sound. Use it to try out ideas. You will make your video with music in the PRACTICE and CREATE steps.',
+      'This editor can export a real video, but it has no sound. Use it to try out ideas. You will make your video with music in the PRACTICE and CREATE steps.',
     ),
     heading('Your Seven Tasks'),
     checklist(

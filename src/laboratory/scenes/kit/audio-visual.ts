@@ -24,9 +24,13 @@ import {
 const shared = (piece: string, series: string | undefined, index: number) =>
   series && `${piece} ${nth(series, index)}`;
 
-/** A column at the left of the picture, 142 units wide. */
-export const numberedSteps = (series: string, steps: [title: string, hint: string, color: string][]): Art =>
-  rows([8, 8, 142, 144], steps.length, 5).map((box, index) => {
+/** A column at the left of the picture. */
+export const numberedSteps = (
+  series: string,
+  steps: [title: string, hint: string, color: string][],
+  width = 142,
+): Art =>
+  rows([8, 8, width, 144], steps.length, 5).map((box, index) => {
     const [title, hint, color] = steps[index];
     const [, y] = middle(box);
     return moving(
