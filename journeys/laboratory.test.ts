@@ -174,7 +174,7 @@ it('a teacher hands out a laboratory, a student works through it, and the teache
   await row.getByLabel('Output score').fill('92');
   await row.getByLabel('Notes').fill('Magaling!');
   await row.getByRole('button', { name: 'Save' }).click();
-  await teacher.locator('.mlab-figures').getByText('92').waitFor();
+  await teacher.locator('.mlab-manager .figures').getByText('92').waitFor();
   await expectTidy(teacher);
   const { bytes } = await downloadBy(teacher, 'Export CSV');
   expect(bytes.toString().split('\n')[1]).toBe(

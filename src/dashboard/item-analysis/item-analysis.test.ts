@@ -70,7 +70,7 @@ afterEach(() => {
 });
 
 test('tells which topics to teach again, for the lesson or one section of it', () => {
-  const cards = () => [...document.querySelectorAll('#ia-summary-cards h3')].map(textOf);
+  const cards = () => [...document.querySelectorAll('#ia-summary-cards dd')].map(textOf);
   const topics = () => [...document.querySelectorAll('#ia-remedial tbody tr')].map(textOf);
   expect(cards()).toEqual(['3', '3', '56%', '3']);
   expect(topics()).toEqual([

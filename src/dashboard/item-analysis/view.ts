@@ -20,16 +20,16 @@ export const noItems = ({ studentDetails }: ItemAnalysisData): string =>
     : 'These results have no answers to analyse.';
 
 const card = (caption: string, value: number | string): TemplateResult =>
-  html`<li class="card"><h3>${value}</h3><p class="soft">${caption}</p></li>`;
+  html`<div class="card"><dt>${caption}</dt><dd>${value}</dd></div>`;
 
 export function displaySummaryCards(analysis: ItemAnalysisData): void {
   draw(
     'ia-summary-cards',
-    html`<ul class="figures">
+    html`<dl class="figures">
       ${card('Total Students', analysis.totalStudents)} ${card('Total Items', analysis.totalItems)}
       ${card('Avg. Difficulty', `${Math.round(analysis.averageDifficulty * 100)}%`)}
       ${card('Items Needing Remediation', analysis.remedialItems.length)}
-    </ul>`,
+    </dl>`,
   );
 }
 

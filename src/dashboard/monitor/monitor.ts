@@ -61,7 +61,7 @@ const table = new GroupedTable<Attempt>({
         ${deviceBadge(result, 'Device Changed', times => `Student transferred/resumed assessment on a new device (Switched ${times})`)}
       `,
     },
-    { heading: 'Lesson', width: 6.5, grow: 1, inTitle: true, text: ({ lesson }) => lesson },
+    { heading: 'Lesson', width: 6.5, grow: 0.7, inTitle: true, text: ({ lesson }) => lesson },
     {
       heading: 'Set',
       place: 'set',

@@ -38,7 +38,7 @@ const COLUMNS: Column<Result>[] = [
       ${deviceBadge(result, SWITCHED, times => `Completed on transferred device (Switched ${times})`)}
     `,
   },
-  { heading: 'Lesson', width: 6.5, grow: 1, inTitle: true, text: result => nameOf(result) },
+  { heading: 'Lesson', width: 6.5, grow: 0.7, inTitle: true, text: result => nameOf(result) },
   {
     heading: 'Set',
     place: 'set',

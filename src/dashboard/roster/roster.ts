@@ -36,7 +36,7 @@ const table = new GroupedTable<Student>({
       width: 5,
       buttons: true,
       cell: ({ lrn, name }) => html`
-        <button class="btn btn-quiet btn-icon" type="button" title="Delete student" aria-label="Delete student ${name}"
+        <button class="btn btn-quiet btn-icon delete" type="button" title="Delete student" aria-label="Delete student ${name}"
           @click=${() => page.deleteStudent(lrn)}>${trash}</button>
       `,
     },

@@ -12,7 +12,7 @@ export type TabName = 'codes' | 'assessments' | 'results';
 export const panelOf = (tab: TabName): HTMLElement | null => findById(`mlab-teacher-${tab}`);
 
 export const figures = (values: Record<string, string | number>): TemplateResult => html`
-  <dl class="mlab-figures">
+  <dl class="figures">
     ${Object.entries(values).map(([label, value]) => html`<div class="card"><dt>${label}</dt><dd>${value}</dd></div>`)}
   </dl>
 `;
