@@ -189,6 +189,16 @@ describe('answers', () => {
     press('#btn-set-answer-0');
     expect(currentSession.currentAnswers['question-0']).toBe('filled in');
   });
+
+  test('"Set Answer" alone tells that the student is back after a reload: what has happened since counts', async () => {
+    const given = { currentAnswers: { 'question-0': 'x' }, isBroughtBack: true };
+    open([pageOf('identification', { type: 'identification', question })], given);
+    page.antiCheat.activate();
+    page.antiCheat.recordViolation('Tab Change');
+    expect(page.antiCheat.violations).toBe(0);
+    press('#btn-set-answer-0');
+    await until(() => page.antiCheat.violations === 1);
+  });
 });
 
 describe('the way through the questions', () => {
