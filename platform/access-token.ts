@@ -15,7 +15,7 @@ const sign = (secret: string, content: string) =>
   createHmac('sha256', secret).update(content).digest('base64url');
 
 /** A signed token that the hosted service's client can read: whose it is, and until when. */
-export function issue(secret: string, userId: string, sessionId: string, email: unknown): string {
+export function issueToken(secret: string, userId: string, sessionId: string, email: unknown): string {
   const now = Math.floor(Date.now() / 1000);
   const claims = { sub: userId, session_id: sessionId, email, iat: now, exp: now + lifetime };
   const content = `${header}.${encode({ ...claims, aud: 'authenticated', role: 'authenticated' })}`;
@@ -23,7 +23,7 @@ export function issue(secret: string, userId: string, sessionId: string, email: 
 }
 
 /** What a token of ours says; undefined when it is forged or has run out. */
-export function read(secret: string, token: string): Claims | undefined {
+export function readToken(secret: string, token: string): Claims | undefined {
   const end = token.lastIndexOf('.');
   const signature = Buffer.from(token.slice(end + 1));
   const expected = Buffer.from(sign(secret, token.slice(0, Math.max(end, 0))));

@@ -1,6 +1,6 @@
 import { randomBytes } from 'node:crypto';
 import { Hono } from 'hono';
-import { issue, read } from '../access-token';
+import { issueToken, readToken } from '../access-token';
 import { problemReports } from '../api/bug-reports';
 import { readBody, refuse, text } from '../body';
 import type { Records } from '../records';
@@ -22,11 +22,11 @@ export function adminRoutes(records: Records): Hono {
       .post('/login', async c => {
         const { email, password } = await readBody(c);
         if (!(await isAdmin(records, text(email), password))) refuse(403, 'Wrong e-mail or password');
-        return c.json({ token: issue(secret, 'admin', '', adminEmail()) });
+        return c.json({ token: issueToken(secret, 'admin', '', adminEmail()) });
       })
       .use(async (c, next) => {
         const [, token = ''] = /^Bearer (.+)$/.exec(c.req.header('Authorization') ?? '') ?? [];
-        if (!read(secret, token)) refuse(401, 'Please sign in as the administrator');
+        if (!readToken(secret, token)) refuse(401, 'Please sign in as the administrator');
         await next();
       })
       .get('/init-db', c => c.json({ success: true }))

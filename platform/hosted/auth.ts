@@ -2,7 +2,7 @@ import { randomBytes } from 'node:crypto';
 import { type Context, Hono } from 'hono';
 import { HTTPException } from 'hono/http-exception';
 import type { ContentfulStatusCode } from 'hono/utils/http-status';
-import { issue, lifetime, read } from '../access-token';
+import { issueToken, lifetime, readToken } from '../access-token';
 import { readBody, text } from '../body';
 import { hashed } from '../passwords';
 import type { Records, Row } from '../records';
@@ -39,7 +39,7 @@ export function hostedAuth(records: Records, accounts: Accounts, switches: Switc
 
   function session(user: User, { id, refreshToken }: { id: string; refreshToken: string }) {
     return {
-      access_token: issue(secret, user.id, id, user.email),
+      access_token: issueToken(secret, user.id, id, user.email),
       refresh_token: refreshToken,
       token_type: 'bearer',
       expires_in: lifetime,
@@ -53,7 +53,7 @@ export function hostedAuth(records: Records, accounts: Accounts, switches: Switc
 
   function signedIn(c: Context): { user: User; sessionId: string } {
     const token = c.req.header('Authorization')?.replace(/^Bearer /i, '') ?? '';
-    const claims = read(secret, token) ?? refuse(403, 'bad_jwt', 'invalid JWT: please sign in again');
+    const claims = readToken(secret, token) ?? refuse(403, 'bad_jwt', 'invalid JWT: please sign in again');
     const user = accounts.ofSession(claims.session_id);
     if (!user) refuse(403, 'session_not_found', 'Session from session_id claim in JWT does not exist');
     return { user, sessionId: claims.session_id };
