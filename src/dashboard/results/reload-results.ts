@@ -4,20 +4,21 @@ import { changeCount } from '../../core/store';
 import { whileBusy } from '../../ui/waiting/while-busy';
 
 /** Reads a list, or throws: after a failed reading, the caller must not go on as if there were no results. */
-async function read<List>(list: () => Promise<List>): Promise<List> {
+async function readList<List>(list: () => Promise<List>): Promise<List> {
   const changes = changeCount();
   const reply = await list();
   // What was deleted here while a long list was on its way would come back with it.
-  return changeCount() === changes ? reply : read(list);
+  return changeCount() === changes ? reply : readList(list);
 }
 
 /** Brings all results up to date, or fails. */
 export const reloadResults = async (): Promise<void> =>
-  storeAllResults(await read(() => apiClient.getResults()));
+  storeAllResults(await readList(() => apiClient.getResults()));
 
 /** Brings the results of one lesson up to date, which is much quicker. */
 export async function reloadResultsOfLesson(lessonId: string): Promise<void> {
-  if (lessonId) storeResultsOfLesson(lessonId, await read(() => apiClient.getResults(undefined, lessonId)));
+  if (lessonId)
+    storeResultsOfLesson(lessonId, await readList(() => apiClient.getResults(undefined, lessonId)));
   else await reloadResults();
 }
 
@@ -29,5 +30,5 @@ export const reloadBeforeExport = (): Promise<void> =>
   whileBusy('Reading your results…', reloadResults()).catch(() => alert(OLDER));
 
 export async function reloadLessons(): Promise<void> {
-  storeLessons(await read(() => apiClient.getLessons()));
+  storeLessons(await readList(() => apiClient.getLessons()));
 }

@@ -239,12 +239,14 @@ function summary(
 function showErrors({ students, errors }: ClassList, remarks: string[]): void {
   // One row that can't be taken must not be overlooked among forty known ones.
   const mistakes = errors.filter(({ inRosterAlready }) => !inRosterAlready);
-  const known = errors.filter(({ inRosterAlready }) => inRosterAlready);
-  const lines = [...mistakes, ...known].slice(0, SHOWN).map(({ row, reason }) => `Row ${row}: ${reason}`);
+  const addedAlready = errors.filter(({ inRosterAlready }) => inRosterAlready);
+  const lines = [...mistakes, ...addedAlready]
+    .slice(0, SHOWN)
+    .map(({ row, reason }) => `Row ${row}: ${reason}`);
   if (errors.length > SHOWN) lines.push('...');
-  if (!students.length && known.length) {
+  if (!students.length && addedAlready.length) {
     const nobody = mistakes.length ? '' : ' There is nobody new to add.';
-    lines.push('', `Already in your class list: ${known.length}.${nobody}`);
+    lines.push('', `Already in your class list: ${addedAlready.length}.${nobody}`);
     lines.push(...remarks.flatMap(line => ['', line]));
   }
   alert(`⚠️ Found ${errors.length} error(s):\n\n${lines.join('\n')}`);

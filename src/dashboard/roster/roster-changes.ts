@@ -49,11 +49,11 @@ Please change the username to a different one and try again.
 }
 
 /** Whoever is in another class by now stays. The `roster` was read once the teacher had answered. */
-async function removeStudent(known: Student, roster: Student[]): Promise<void> {
-  const student = roster.find(({ lrn }) => lrn === known.lrn);
+async function removeStudent(selected: Student, roster: Student[]): Promise<void> {
+  const student = roster.find(({ lrn }) => lrn === selected.lrn);
   if (!student) return;
   const label = classLabel(student);
-  if (label !== classLabel(known)) throw new Error(`now in ${label}`);
+  if (label !== classLabel(selected)) throw new Error(`now in ${label}`);
   await apiClient.deleteStudent(student.lrn).catch(unlessGone);
 }
 
@@ -110,7 +110,7 @@ export async function addStudent(event?: Event): Promise<void> {
     return;
   }
   if (!maySave('adding')) return;
-  if (storage.students.some(known => known.lrn === lrn)) {
+  if (storage.students.some(student => student.lrn === lrn)) {
     alert('A student with this username already exists');
     return;
   }

@@ -111,7 +111,7 @@ export function acceptedAnswers(question: Partial<Question>): string[] {
   return [...new Set(accepted.map(answer => toText(answer).trim()))].filter(Boolean);
 }
 
-const typed: Rule = (question, answer) => {
+const typedAnswer: Rule = (question, answer) => {
   const given = asMeant(answer).map(capitals);
   return {
     selected: answer ? answer.trim() : NO_ANSWER,
@@ -198,8 +198,8 @@ const essay: Rule = (question, answer) => ({
 const rules: Record<QuestionType, Rule> = {
   'multiple-choice': choice,
   'true-false': choice,
-  identification: typed,
-  'fill-blanks': typed,
+  identification: typedAnswer,
+  'fill-blanks': typedAnswer,
   matching,
   'matching-item': matchingItem,
   'enumeration-item': enumerationItem,

@@ -51,9 +51,9 @@ const BOTH = new RegExp(
  * stays as it is.
  */
 export function withStrand(section: string, strand: string): string {
-  const [, short, own = strand] =
+  const [, short, inBrackets = strand] =
     /^((?:(?:block|set)\s)?(?:\p{L}|\d+))(?:\s*\((?!(?:[ap]m|regular)\))([^()]+)\))?$/iu.exec(section) ?? [];
-  const program = programIn(own);
+  const program = programIn(inBrackets);
   return short && program !== short ? `${program} ${short}`.trim() : section;
 }
 

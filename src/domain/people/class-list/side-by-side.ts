@@ -35,15 +35,15 @@ function borderIn(rows: ListRow[]): number | undefined {
   }
 }
 
-/** What a title means for the list below its `own` cells: it may be meant for both, or name their grade only once. */
-function titleFor(cells: string[], own: string[]): string[] {
-  const others = cells.map((cell, column) => (own[column] ? '' : cell));
-  const [ownClass, otherClass] = [own, others].map(part => ({
+/** What a title means for the list below it, whose cells are `ownCells`: it may be meant for both, or name their grade only once. */
+function titleFor(cells: string[], ownCells: string[]): string[] {
+  const others = cells.map((cell, column) => (ownCells[column] ? '' : cell));
+  const [ownClass, otherClass] = [ownCells, others].map(part => ({
     gradeLevel: classInRow(part).gradeLevel,
     section: classInTitle(part.filter(Boolean).join(' ')).section,
   }));
-  if (!ownClass.section) return otherClass.section || !ownClass.gradeLevel ? cells : own;
-  return ownClass.gradeLevel || !otherClass.gradeLevel ? own : [...own, otherClass.gradeLevel];
+  if (!ownClass.section) return otherClass.section || !ownClass.gradeLevel ? cells : ownCells;
+  return ownClass.gradeLevel || !otherClass.gradeLevel ? ownCells : [...ownCells, otherClass.gradeLevel];
 }
 
 /** Boys may stand on the left and girls on the right, or one class beside another: each list is read by itself. */
@@ -53,8 +53,8 @@ export function listsApart(rows: ListRow[]): ListRow[][] {
   const part = (isOwn: (column: number) => boolean) =>
     rows
       .map(row => {
-        const own = row.cells.map((cell, column) => (isOwn(column) ? cell : ''));
-        return { ...row, cells: isOfLearners(row.cells) ? own : titleFor(row.cells, own) };
+        const ownCells = row.cells.map((cell, column) => (isOwn(column) ? cell : ''));
+        return { ...row, cells: isOfLearners(row.cells) ? ownCells : titleFor(row.cells, ownCells) };
       })
       .filter(({ cells }) => cells.some(Boolean));
   return [part(column => column < border), part(column => column >= border)].flatMap(listsApart);

@@ -27,8 +27,8 @@ interface Kind<Values extends Typed> {
 }
 
 /** The options of a choice. Lessons made elsewhere may name another one. */
-export const options = (known: Record<string, string>, chosen: string) =>
-  Object.entries({ ...known, [chosen]: known[chosen] ?? chosen }).map(
+export const options = (labels: Record<string, string>, chosen: string) =>
+  Object.entries({ ...labels, [chosen]: labels[chosen] ?? chosen }).map(
     ([value, label]) => html`<option value=${value}>${label}</option>`,
   );
 
