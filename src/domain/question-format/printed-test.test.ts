@@ -50,6 +50,21 @@ Susi sa Pagwawasto: 1. B 2. A`,
 Sino ang sumulat ng Noli Me Tangere? [*Jose P. Rizal][A. Mabini][E. Jacinto]`,
   ],
   [
+    'initials that could be choices leave their line as it is',
+    'multiple-choice',
+    `1. Sino ang unang pangulo?
+A. Emilio F. Aguinaldo B. Andres C. Bonifacio C. Apolinario M. Mabini
+2. Sino ang Dakilang Lumpo?
+a. Emilio F. Aguinaldo b. Apolinario M. Mabini*
+Araling Panlipunan 6 Answer Key
+1. A
+2. b`,
+    `Sino ang Dakilang Lumpo? [Emilio F. Aguinaldo][*Apolinario M. Mabini]
+? Q: Sino ang unang pangulo?
+? ANSWER: A
+? A. Emilio F. Aguinaldo B. Andres C. Bonifacio C. Apolinario M. Mabini`,
+  ],
+  [
     'choices in two columns, and a key in columns',
     'multiple-choice',
     `1.	What is 3.5 + 2.5?

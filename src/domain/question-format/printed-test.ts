@@ -20,19 +20,23 @@ const [LINE_BREAK, GAP, BLANK] = [/\n/, /\n|\t| {2}/, /\s/];
 
 /**
  * Gives each choice a line of its own, if their letters follow each other. Initials of names look like choices behind a single
- * blank, so those on lines of their own and behind gaps are looked for first.
+ * blank, so those on lines of their own and behind gaps are looked for first. Where one of two must be an initial
+ * ("B. Andres C. Bonifacio C. Emilio"), the line stays as it is.
  */
 function writeChoices(question: string): string {
   for (const beforeFirst of [LINE_BREAK, BLANK]) {
     for (const beforeOthers of [LINE_BREAK, GAP, BLANK]) {
       let next = 'Aa';
+      let isClear = true;
       const written = question.replace(CHOICE, (text, before, asterisk, letter) => {
+        const isRepeated = letter.charCodeAt(0) + 1 === next.charCodeAt(0);
+        if (isRepeated && beforeOthers === BLANK) isClear = false;
         const isChoice = next.includes(letter) && (next === 'Aa' ? beforeFirst : beforeOthers).test(before);
         if (!isChoice) return text;
         next = String.fromCharCode(letter.charCodeAt(0) + 1);
         return `\n${asterisk}${letter.toUpperCase()}) `;
       });
-      if (!'AaBb'.includes(next)) return written;
+      if (!'AaBb'.includes(next) && isClear) return written;
     }
   }
   return question;
@@ -72,9 +76,14 @@ function writeQuestion(numbered: string, type: PageType): string {
   return answer ? markChoice(question, answer) : question;
 }
 
-const KEY_HEADING = new RegExp(`^[^\\w\\n]*(?:answer key|susi sa pagwawasto)\\b.*?(?=\\s${NUMBER}|$)`, 'im');
+/** "Answer Key", "Science 8 Answer Key" or "Susi sa Pagwawasto: 1. B", but no sentence that speaks of one */
+const KEY_HEADING = new RegExp(
+  `^(?!${NUMBER})[^.?!\\n]*\\b(?:answer key|susi sa pagwawasto)\\b[^.?!\\n]*?(?=\\s${NUMBER}|$)`,
+  'im',
+);
 const KEY_ANSWER = new RegExp(`(?<!\\S)${NUMBER}[ \\t]*(\\S.*?)[\\s,;]*(?=\\s${NUMBER}|$)`, 'gm');
 
+export const hasAnswerKey = (text: string): boolean => KEY_HEADING.test(text);
 export const isAnswerKey = (text: string): boolean => tidyText(text).trim().search(KEY_HEADING) === 0;
 
 /** The answers of a key in the order of their numbers, since it can have columns. Empty if a number is missing or there twice. */
@@ -93,7 +102,7 @@ export function withAnswerKey(page: string, text: string): string {
   const key = tidyText(text);
   const answers = answersOf(key);
   const [above, ...questions] = `\n${page}`.split(/^(?=(?:Q|ID|FILL):)/im);
-  if (!answers[0] || answers.length !== questions.length) return `${page.trim()}\n\n${key}`.trim();
+  if (!answers[0] || answers.length !== questions.length) return `${page.trimEnd()}\n\n${key}`;
   const answered = questions.map((question, index) => {
     const line = `\nANSWER: ${answers[index]}`;
     return markChoice(
@@ -101,8 +110,9 @@ export function withAnswerKey(page: string, text: string): string {
       answers[index],
     );
   });
+  const keyed = (above + answered.join('')).slice(1);
   const others = key.replace(KEY_HEADING, '').replace(KEY_ANSWER, '').trim();
-  return `${(above + answered.join('')).trim()}\n\n${others}`.trim();
+  return others ? `${keyed.trimEnd()}\n\n${others}` : keyed;
 }
 
 /** There, numbers in a pasted text belong to items. */
@@ -118,5 +128,7 @@ export function readPrintedTest(text: string, type: PageType): string {
   const [test] = tidy.split(KEY_HEADING, 1);
   const parts = test.split(BETWEEN_QUESTIONS);
   const page = parts.map(part => (QUESTION_START.test(part) ? writeQuestion(part, type) : part)).join('');
-  return page === test ? text : withAnswerKey(page, tidy.slice(test.length));
+  if (page === test) return text;
+  const key = tidy.slice(test.length);
+  return key ? withAnswerKey(page, key) : page;
 }

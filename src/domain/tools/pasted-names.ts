@@ -27,6 +27,7 @@ export function parseNames(text: string) {
   return {
     names,
     repeated: names.filter(name => all.indexOf(name) < all.lastIndexOf(name)),
-    besideName: rows.map(wordsIn).find(cells => cells[1]),
+    // Not from the headings of a sheet, which stand in its first row.
+    besideName: rows.map(wordsIn).findLast(cells => cells[1]),
   };
 }

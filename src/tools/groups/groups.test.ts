@@ -40,7 +40,7 @@ test('neither a second pupil with the same name nor the cell of a first name is 
   ggGenerate();
   expect(texts('#gg-heading')).toEqual(['2 Groups — 2 Students']);
   expect(byId('gg-output').innerText).toContain('taken once: "CRUZ".');
-  expect(byId('gg-output').innerText).toContain('from each copied row: "CRUZ", not "Juan".');
+  expect(byId('gg-output').innerText).toContain('from each copied row: "CRUZ", not "Jo".');
 });
 
 test('a cancelled seat plan leaves the result on the screen usable', async () => {

@@ -1,4 +1,5 @@
 import { beforeEach, expect, test } from 'vitest';
+import { userEvent } from 'vitest/browser';
 import { page } from '../../../core/page';
 import { find, until } from '../../../testing/screen';
 import { signInTeacher } from '../../testing';
@@ -92,6 +93,20 @@ test('a key that is pasted later marks the questions, and one that does not fit 
   expect(area().value).toBe(written);
 });
 
+test.each([1, 2])('Redo brings a later key back, also below %i tests that Enter parts', async tests => {
+  for (let test = 0; test < tests; test += 1) {
+    paste('1. Capital?\na. Cebu\nb. Manila');
+    await userEvent.keyboard('{Enter}');
+  }
+  const unmarked = area().value;
+  const marked = paste(`Answer Key\n${'1. b\n2. b'.split('\n').slice(0, tests).join('\n')}`);
+  expect(marked).toBe(unmarked.replaceAll('Manila', 'Manila [correct]'));
+  document.execCommand('undo');
+  expect(area().value).toBe(unmarked);
+  document.execCommand('redo');
+  expect(area().value).toBe(marked);
+});
+
 test('each page takes a test as its own type', () => {
   page.addNewPage();
   find('#assessment-type-2').value = 'identification';
@@ -100,9 +115,8 @@ test('each page takes a test as its own type', () => {
   expect(paste('1. Who?\nAnswer: Rizal', '', identification)).toBe('ID: Who?\nAnswer: Rizal');
   find('#assessment-type-2').value = 'true-false';
   page.switchAssessmentType(2);
-  expect(paste('1. Ice is cold.', '', find('#quiz-questions-input-2'))).toBe(
-    'Q: Ice is cold.\nA) True\nB) False',
-  );
+  const truths = find('#quiz-questions-input-2');
+  expect(paste('1. Ice is cold.', '', truths)).toBe('Q: Ice is cold.\nA) True\nB) False');
 });
 
 test('a test gets lines of its own above and below others, but not within one', () => {

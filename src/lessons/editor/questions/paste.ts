@@ -15,6 +15,18 @@ function insert(text: string): boolean {
   return document.execCommand('insertHTML', false, html) || document.execCommand('insertText', false, text);
 }
 
+/** Chromium's Redo loses a text that was replaced whole, so only what changes is. */
+function replaceText(area: HTMLTextAreaElement, text: string): void {
+  const { value } = area;
+  const shorter = Math.min(value.length, text.length);
+  let start = 0;
+  while (start < shorter && value[start] === text[start]) start += 1;
+  let end = 0;
+  while (end < shorter - start && value.at(-1 - end) === text.at(-1 - end)) end += 1;
+  area.setSelectionRange(start, value.length - end);
+  insert(text.slice(start, text.length - end));
+}
+
 /** Pastes exponents, which the clipboard's plain text lacks, and puts a printed test into the text format. */
 export function pasteQuestions(event: ClipboardEvent): void {
   const data = event.clipboardData;
@@ -27,8 +39,7 @@ export function pasteQuestions(event: ClipboardEvent): void {
   const type = typeOf(page);
   if (isAnswerKey(text) && !hasItems(type)) {
     event.preventDefault();
-    area.select();
-    insert(withAnswerKey(area.value, text));
+    replaceText(area, withAnswerKey(area.value, text));
     return;
   }
 

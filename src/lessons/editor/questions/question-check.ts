@@ -1,7 +1,11 @@
 import { html, nothing, render } from 'lit-html';
-import { hasItems } from '../../../domain/question-format/printed-test';
+import { hasAnswerKey, hasItems } from '../../../domain/question-format/printed-test';
 import { PAGE_TYPE_NAMES } from '../../../domain/question-format/question';
-import type { QuestionProblem } from '../../../domain/question-format/question-types';
+import {
+  QUESTION_TYPES,
+  type QuestionProblem,
+  type Reading,
+} from '../../../domain/question-format/question-types';
 import {
   builderPages,
   numberOf,
@@ -44,8 +48,30 @@ function otherSpellings(page: HTMLElement, problems: QuestionProblem[]) {
   return html`<details><summary>${which} that would get no point</summary>${problemList(page, problems)}</details>`;
 }
 
+/** What helps with more than one line. */
+function hints(page: HTMLElement, { questions, problems }: Reading): string[] {
+  const type = typeOf(page);
+  const { value } = questionArea(page);
+  const [above] = value.split(RegExp(`^${QUESTION_TYPES[type].keyword}`, 'im'), 1);
+  const found: string[] = [];
+  if (questions.length && above.trim())
+    found.push('Students don’t see what stands above the first question.');
+  if (type === 'true-false' && !questions.length && !/^A\)/im.test(value))
+    found.push('Paste these questions again: on this page they get the choices True and False.');
+  else if (hasAnswerKey(value))
+    found.push(
+      'The answer key on this page marks nothing. It needs one numbered answer for each question. Mend what differs, then cut the key out and paste it again.',
+    );
+  else if (problems.filter(({ isUnanswered }) => isUnanswered).length > 1)
+    found.push(
+      'If you have an answer key, paste it into this page too, with “Answer Key” above it and one answer for each question.',
+    );
+  return found;
+}
+
 function view(page: HTMLElement) {
-  const { questions, problems } = pageReading(page);
+  const reading = pageReading(page);
+  const { questions, problems } = reading;
   const others = otherTypesWritten(page).map(
     type => html`<div class="notice warn row apart">
       <span>What is written under ${PAGE_TYPE_NAMES[type]} on this page is not part of the lesson.</span>
@@ -60,13 +86,12 @@ function view(page: HTMLElement) {
   const count = `${questions.length} ${questions.length === 1 ? 'question' : 'questions'}`;
   const unclear = problems.filter(({ isMinor }) => !isMinor);
   const strict = problems.filter(({ isMinor }) => isMinor);
-  const unanswered = unclear.filter(({ isUnanswered }) => isUnanswered);
   // The preview counts an enumeration once, the attempt each of its answers.
   const how = questions[0]?.type === 'enumeration-item' ? ', one for each answer' : '';
   return html`
     ${others}
     <p><span class="badge ${questions.length ? 'ok' : 'danger'}">${count} understood${how}</span></p>
-    ${unanswered.length > 1 ? html`<p class="hint">If you have an answer key, paste it into this page too, with “Answer Key” above it and one answer for each question.</p>` : nothing}
+    ${hints(page, reading).map(hint => html`<p class="hint">${hint}</p>`)}
     ${unclear.length ? problemList(page, unclear) : nothing}
     ${strict.length ? otherSpellings(page, strict) : nothing}
   `;
