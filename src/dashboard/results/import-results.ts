@@ -84,7 +84,7 @@ const isAnswering = ({ studentLrn }: Result, lessonId: Result['lessonId']): bool
   storage.results.some(existing => isRunning(existing) && isAttemptOf(existing, studentLrn, lessonId));
 
 async function isOfOtherTeacher({ lessonId, lessonCode }: Result): Promise<boolean> {
-  if (!lessonCode || lessonCode === 'N/A') return false;
+  if (!lessonCode) return false;
   const lesson = await apiClient.getLessonByCode(lessonCode).catch(unlessGone);
   return String(lesson.id) === String(lessonId) && Number(lesson.teacher_id) !== storage.currentTeacher?.id;
 }
