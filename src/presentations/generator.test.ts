@@ -324,8 +324,8 @@ describe('late replies', () => {
     await generate();
     const { id } = await newestRecord();
     vi.spyOn(HTMLAnchorElement.prototype, 'click').mockImplementation(() => {});
-    const [first] = sampleDeck().slides;
-    const fixed = { success: true, presentation: { slides: [{ ...first, answer: 'Corrected' }] } };
+    const slides = sampleDeck().slides.map(slide => ({ ...slide, answer: 'Corrected' }));
+    const fixed = { success: true, presentation: { slides } };
     const answer = async () => (await idbGet(id))!.presentationData!.slides[0].answer;
     let release = hold('ppt-quality-check');
     let exported = page.pptGeneratePPTX();
@@ -391,9 +391,11 @@ describe('late replies', () => {
     await idbPut({ id: 'old', presentationData: { topic: 'Old', slides } as never });
     await page.pptEditSavedPresentation('old');
     vi.spyOn(HTMLAnchorElement.prototype, 'click').mockImplementation(() => {});
-    const fixed = { slides: [{ title: 'Theirs' }] };
-    const reply = { success: true, presentation: fixed, fixesApplied: ['A title', 'A point'] };
-    server['ppt-quality-check'] = () => reply;
+    server['ppt-quality-check'] = ({ presentation }) => {
+      const [first, ...others] = presentation.slides;
+      const fixed = { slides: [{ ...first, title: 'Theirs' }, ...others] };
+      return { success: true, presentation: fixed, fixesApplied: ['A title', 'A point'] };
+    };
     await page.pptGeneratePPTX();
     expect([titles(), state.qualityCheckResult]).toMatchObject([['Mine'], { skipped: true }]);
     await page.pptGeneratePPTX();

@@ -3,6 +3,7 @@ import type { Slide } from '../domain/presentations/deck';
 import {
   filledPoints,
   hasDots,
+  isChoice,
   isMyth,
   numbersOf,
   printedPoints,
@@ -46,7 +47,7 @@ export function pointsView(slide: Slide, promptMark: string): TemplateResult {
       default:
         return numbers[position]
           ? row('ppt-step', numbers[position], withoutNumberPrefix(point))
-          : row('', mark, point);
+          : row(isChoice(point) ? 'ppt-choice' : '', mark, point);
     }
   });
   return html`<ul class="ppt-points" dir="auto">${rows}</ul>`;

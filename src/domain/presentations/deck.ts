@@ -109,7 +109,8 @@ const SUBJECT_KEYWORDS: [RegExp, string][] = [
 const PLAN_SUBJECT = /^.*\n(.+?) •.* \d+ sessions?\b/;
 
 /** On the label's line or in the next cell, which a PDF sets off by blanks. What a colon follows is the next label. */
-const FORM_SUBJECT = /\b(?:learning\s+area|subject):[\s|]*([^\s|:][^\n\t|:]*?)(?=\s*(?:[\n\t|]|$)|\s{2})/i;
+const FORM_SUBJECT =
+  /\b(?:learning\s+area\s*[:\t|]|subject:)[\s|]*([^\s|:][^\n\t|:]*?)(?=\s*(?:[\n\t|]|$)|\s{2})/i;
 
 export const detectSubject = (text: string): string =>
   PLAN_SUBJECT.exec(text)?.[1] ??
@@ -133,7 +134,7 @@ export const isAssessmentSlide = (slide: Slide): boolean =>
 /** What pupils work on. The key to it may be a slide of the same part. */
 export const isWorksheetSlide = (slide: Pick<Slide, 'part' | 'title'>): boolean =>
   (isAssessmentPart(slide) || /activit|practice|gawain|pagsasanay/i.test(slide.part)) &&
-  !/answer key|susi sa pagwawasto/i.test(`${slide.part} ${slide.title}`);
+  !/answer key|susi sa pagwawasto|mga (?:tamang )?sagot/i.test(`${slide.part} ${slide.title}`);
 
 export const shorten = (text: string, length: number): string =>
   text.length > length ? `${text.slice(0, length)}...` : text;

@@ -69,8 +69,8 @@ export function printedPoints(slide: Slide): string[] {
   return slide.contentType === 'misconceptionAlert' ? points.map(withMythOrFact) : points;
 }
 
-/** "1." and "2)", but neither "3.14 m" nor "1521. Magellan came." */
-const NUMBER = /^\s*(\d{1,3})(?:\)|\.(?!\d))\s*/;
+/** "1.", "2.)" and "Step 3:", but neither "3.14 m" nor "1521. Magellan came." */
+const NUMBER = /^\s*(?:(\d{1,3})[.)]+(?!\d)|(?:step|hakbang) (\d+):)\s*/i;
 /** A point without the number that its list draws anyway. */
 export const withoutNumberPrefix = (point: string): string => point.replace(NUMBER, '');
 
@@ -81,7 +81,7 @@ export const isChoice = (point: string): boolean => /^\s*\(?[A-Ha-h][.)]\s/.test
  * Numbered lists otherwise count all but choices, and what leads into the points ("We will be able to:").
  */
 export function numbersOf(points: string[], type: Slide['contentType']): (number | undefined)[] {
-  const own = points.map(point => Number(NUMBER.exec(point)?.[1]) || undefined);
+  const own = points.map(point => Number(NUMBER.exec(point)?.slice(1).find(Boolean)) || undefined);
   if (own.some(Boolean) || !['numbered', 'stepByStep'].includes(type)) return own;
   let last = 0;
   return points.map(point => (isChoice(point) || /:\s*$/.test(point) ? undefined : ++last));

@@ -52,13 +52,15 @@ describe('a deck from the server', () => {
     ['| Learning Area: | Filipino 8 | Quarter: | 1 |', 'Filipino 8'],
     ['Teacher:   Ana   Learning  Area:   MAPEH  (Music)   Quarter:   1', 'MAPEH'],
     ['Subject: Edukasyon sa Pagpapakatao\nA story', 'Edukasyon sa Pagpapakatao'],
+    ['Learning Area\tMAPEH\nA number', 'MAPEH'],
     ['Learning Area:\nQuarter: 1\nA story', 'English/Reading'],
     ['Subject Matter: Noun\nThe subject\nand its verb', 'English/Reading'],
   ])('"%s" is about %s', (text, subject) => expect(detectSubject(text)).toBe(subject));
 
   it.each([
     [' 1. Observe', 'Observe'],
-    ['12)Record', 'Record'],
+    ['12.)Record', 'Record'],
+    ['Step 2: Boil', 'Boil'],
     ['3.14 m', '3.14 m'],
     ['1521. Magellan came.', '1521. Magellan came.'],
     ['1. 2. Twice', '2. Twice'],
@@ -196,6 +198,7 @@ describe("the check's fixes", () => {
       { title: 'a', contentPoints: ['a'], answer: 0, speakerNotes: 'a' },
       { title: 'b', contentPoints: [] },
       { title: 'C' },
+      { title: 'D' },
     ];
     expect(mergeFixes({ topic: 'Fixed', slides })).toBe(1);
     expect(deck.topic).toBe('Fixed');
@@ -210,12 +213,16 @@ describe("the check's fixes", () => {
   it('change nothing where nobody knows what was typed, nor the neighbour of a slide that was left out', () => {
     const deck = deckOf([{ title: 'A' }, { title: 'B' }, { title: 'C' }]);
     deck.slides[0].typed = undefined;
-    const slides = [
-      { slideNumber: 1, title: 'a' },
-      { slideNumber: 3, title: 'c' },
-    ];
-    expect(prepareQualityCheck(deck).mergeFixes({ slides })).toBe(0);
+    expect(prepareQualityCheck(deck).mergeFixes({ slides: [{ title: 'a' }, { title: 'c' }] })).toBe(0);
     expect(deck.slides.map(({ title }) => title)).toEqual(['A', 'B', 'C']);
+  });
+
+  it('are none where the check sends a slide back as it was, whatever a new one would read as', () => {
+    const deck = deckOf([{ title: 'A' }]);
+    deck.slides[0].contentPoints = ['Why?', 'Answer: B'];
+    const { presentation, mergeFixes } = prepareQualityCheck(deck);
+    expect(mergeFixes(structuredClone(presentation))).toBe(0);
+    expect(deck.slides[0].contentPoints).toEqual(['Why?', 'Answer: B']);
   });
 });
 

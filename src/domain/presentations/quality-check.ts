@@ -21,16 +21,18 @@ export function prepareQualityCheck(deck: Presentation) {
 
   /** Answers how many slides it has changed. What may have been typed stays, and an emptied field is no correction. */
   function mergeFixes(checked: Record<string, unknown>): number {
+    const fixes = itemsOf(checked.slides).map(recordOf);
+    // A model that leaves a slide out would give each later one the texts of its neighbour.
+    const areAllThere = fixes.length === sent.length;
     const changed = slides.filter((slide, position) => {
-      const fix = recordOf(itemsOf(checked.slides)[position]);
-      const number = toText(fix.slideNumber);
-      // A model that leaves a slide out would give each later one the texts of its neighbour.
-      if (number && number !== toText(sent[position].slideNumber)) return false;
+      const fix = fixes[position];
+      if (!areAllThere) return false;
       const read = readSlide({ ...sent[position], ...fix }, position);
       const fixed = CHECKED_FIELDS.filter(
         field =>
           slide.typed?.includes(field) === false &&
           !isBlank(read[field]) &&
+          !isSame(fix[field], sent[position][field]) &&
           !isSame(read[field], sent[position][field]),
       );
       for (const field of fixed) Object.assign(slide, { [field]: read[field] });

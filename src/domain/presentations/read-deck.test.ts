@@ -85,8 +85,11 @@ describe('what a point calls its answer', () => {
   it.each([
     'Choose the correct answer: A or B.',
     'Piliin ang tamang sagot: A o B.',
-    'Answer: ________',
+    '1. Choose the correct answer: A or B.',
+    'Answer: ₱________',
     'Sagot:',
+    'Short Answer: Why do we breathe?',
+    'Question and Answer: 5 minutes',
   ])('is not taken from "%s"', point =>
     expect(read({ contentPoints: [point] })).toMatchObject({ contentPoints: [point], answer: '' }),
   );

@@ -36,11 +36,18 @@ function slideOf(sent: Row, position: number): Slide {
   };
 }
 
-/** "Answer: B" and "Possible answer: rain", but no "Answer: ____", which is for the pupils. */
-const ANSWER_LINE = /^[\s(✅]*(?:\p{L}+ )?(?:answers?|sagot)(?: key)?: *(?=[^\s_.])(.+)/gimu;
-/** Behind a question, a capital tells the label from "Choose the correct answer: A or B". */
-const ANSWER_BEHIND =
-  /\s*(?:\(|[–—-] )?\b(?:Answer|Correct [Aa]nswer|Sagot|Tamang [Ss]agot): *(?=[^\s_.])(.+)/g;
+/** A text, but no "____" to write on, and no question: "Short Answer: Why does it rain?" */
+const SAID = String.raw`: *(?=[^\s.])(?!.*(?:__|\?\s*$))(.+)`;
+/** "Answer: B", "Possible answer: rain" */
+const ANSWER_LINE = new RegExp(
+  `^[\\s(✅]*(?:(?:correct|possible|sample|tamang) )?(?:answer|sagot)${SAID}`,
+  'gimu',
+);
+/** Behind a question or its choices, a capital tells the label from "1. Choose the correct answer: A or B". */
+const ANSWER_BEHIND = new RegExp(
+  `(?<=[.?!)].*)\\s*(?:\\(|[–—-] )?\\b(?:Answer|Correct [Aa]nswer|Sagot|Tamang [Ss]agot)${SAID}`,
+  'gm',
+);
 
 const wordsIn = (text: string): string[] => text.toLowerCase().match(/[^\s.,;:()]+/g) ?? [];
 

@@ -292,8 +292,16 @@ export function areCramped(source: Slide, template: DesignTemplate, area: Box): 
 }
 
 /** How many points stay on this slide. A question keeps its choices, and in some lists a point's place tells what it is. */
-function countShown({ answer }: Slide, all: Paragraph[], numbers: (number | undefined)[], area: Box): number {
-  const ends = [...all.keys()].slice(1).filter(at => numbers[at] || (all[at].bullet && !answer.trim()));
+function countShown(
+  { answer, contentPoints }: Slide,
+  all: Paragraph[],
+  numbers: (number | undefined)[],
+  area: Box,
+): number {
+  const isBehindChoices = (at: number) => isChoice(contentPoints[at - 1]) && !isChoice(contentPoints[at]);
+  const ends = [...all.keys()]
+    .slice(1)
+    .filter(at => numbers[at] || isBehindChoices(at) || (all[at].bullet && !answer.trim()));
   let count = all.length;
   for (let slides = 2; count > (ends[0] ?? count); slides++) {
     if (scaleToFit(all.slice(0, count), area) >= READABLE_SCALE) break;

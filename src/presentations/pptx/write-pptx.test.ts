@@ -195,18 +195,24 @@ it('divides a quiz that would be too small before a question', async () => {
   expect(answers.at(-1)).toContain('B; B; B; B; B; B');
 });
 
-it('divides a quiz whose choices are points of their own, and leaves none without its question', async () => {
-  const contentPoints = ITEMS.flatMap(({ question, options }, at) => [
-    `${at + 1}. ${question}`,
-    ...options.map((option, letter) => `${'ABCD'[letter]}. ${option}`),
-  ]);
-  const { slides } = await write({ slides: [{ contentType: 'caseStudy', contentPoints, answer: 'B' }] });
-  const lists = slides
-    .slice(1)
-    .map(slide => all(shapeWith(slide, 'Alin sa'), 't').map(run => run.textContent!));
-  expect([lists.length > 1, lists.flat()]).toEqual([true, contentPoints]);
-  for (const [first] of lists) expect(first).toMatch(/^\d\. /);
-});
+it.each([
+  ['numbered', (at: number) => `${at + 1}. `],
+  ['bare', () => ''],
+])(
+  'divides a quiz of %s questions with choices as points of their own only between them',
+  async (_, mark) => {
+    const contentPoints = ITEMS.flatMap(({ question, options }, at) => [
+      mark(at) + question,
+      ...options.map((option, letter) => `${'ABCD'[letter]}. ${option}`),
+    ]);
+    const { slides } = await write({ slides: [{ contentType: 'caseStudy', contentPoints, answer: 'B' }] });
+    const lists = slides
+      .slice(1)
+      .map(slide => all(shapeWith(slide, 'Alin sa'), 't').map(run => run.textContent!));
+    expect([lists.length > 1, lists.flat()]).toEqual([true, contentPoints]);
+    for (const [first] of lists) expect(first).toMatch(/^(?:\d\. )?Alin/);
+  },
+);
 
 it.each(['none', 'modern', 'sunshine', 'autumn'])(
   "%s gives a missing picture's place to points that would be too small beside it",
