@@ -28,9 +28,9 @@ export async function slowPage(browser: Browser, options: BrowserContextOptions 
     page,
     devtools,
     /** kilobytes that came over the wire so far, headers included */
-    received: () => bytes / 1000,
+    receivedKb: () => bytes / 1000,
     /** how long the main thread is busy with the work, in ms */
-    async busy(work: () => Promise<unknown>) {
+    async busyMs(work: () => Promise<unknown>) {
       const before = await taskTime();
       await work();
       return (await taskTime()) - before;

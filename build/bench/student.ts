@@ -47,11 +47,11 @@ async function slowestPress(page: Page): Promise<() => Promise<number>> {
   };
 }
 
-async function timePerKey({ page, busy }: SlowPage, field: string): Promise<number> {
+async function timePerKey({ page, busyMs }: SlowPage, field: string): Promise<number> {
   await page.focus(field);
   const rounds: number[] = [];
   for (let round = 0; round < 5; round += 1) {
-    const time = await busy(async () => {
+    const time = await busyMs(async () => {
       for (let n = 0; n < PRESSES; n += 1) await page.keyboard.press('a');
     });
     rounds.push(time / PRESSES);
@@ -66,11 +66,11 @@ async function timePerKey({ page, busy }: SlowPage, field: string): Promise<numb
  * quartile counts and not the median. It is taken at full speed and multiplied: under the browser's own slowing, the
  * same press differs by 10 ms from run to run.
  */
-async function timePerChoice({ page, devtools, busy }: SlowPage, choices: string): Promise<number> {
+async function timePerChoice({ page, devtools, busyMs }: SlowPage, choices: string): Promise<number> {
   await devtools.send('Emulation.setCPUThrottlingRate', { rate: 1 });
   await devtools.send('Performance.disable');
   await devtools.send('Performance.enable', { timeDomain: 'threadTicks' });
-  const second = (work = async () => {}) => busy(() => work().then(() => wait(1000)));
+  const second = (work = async () => {}) => busyMs(() => work().then(() => wait(1000)));
   const pressed: number[] = [];
   const unpressed: number[] = [];
   for (let n = 1; n <= CHOICES; n += 1) {
@@ -101,7 +101,7 @@ export async function measureStudent(browser: Browser, url: string, bareUrl: str
     await toTheQuestions(phone.page, url, 'CHOOSE', lrn(run));
     const option = phone.page.locator('#quiz-questions input[type=radio]').first();
     await option.check({ force: true });
-    opened.push({ seconds: (performance.now() - start) / 1000, received: phone.received() });
+    opened.push({ seconds: (performance.now() - start) / 1000, received: phone.receivedKb() });
 
     const slowestSoFar = await slowestPress(phone.page);
     const visible = (selector: string, hasText?: string | RegExp) =>

@@ -30,7 +30,7 @@ export async function measureTeacher(
   url: string,
   { email, teacherId, resultId }: Measured,
 ): Promise<Figure[]> {
-  const { page, busy } = await slowPage(browser, { viewport: { width: 1280, height: 800 } });
+  const { page, busyMs } = await slowPage(browser, { viewport: { width: 1280, height: 800 } });
   const teacher = JSON.stringify({ id: teacherId, email, name: 'Bench Teacher' });
   await page.addInitScript(text => localStorage.setItem('ovrana_teacher_session', text), teacher);
   await page.goto(`${url}/teacher-dashboard`);
@@ -41,7 +41,7 @@ export async function measureTeacher(
   await poll(page);
 
   // Pressed from inside the page: a robot's first click keeps it busy for longer than the section does.
-  const opening = await busy(async () => {
+  const opening = await busyMs(async () => {
     await page.evaluate(() => document.querySelector<HTMLElement>('[data-section="results"]')!.click());
     await page.waitForTimeout(400);
   });
@@ -50,9 +50,9 @@ export async function measureTeacher(
   const quiet: number[] = [];
   const changed: number[] = [];
   for (let round = 0; round < 7; round += 1) {
-    quiet.push(await busy(() => poll(page)));
+    quiet.push(await busyMs(() => poll(page)));
     await changeResult(url, resultId, 10 + round);
-    changed.push(await busy(() => poll(page)));
+    changed.push(await busyMs(() => poll(page)));
   }
   await page.context().close();
   return [

@@ -39,7 +39,7 @@ export class Attempt {
   }
 
   /** Answers until so many are set. Whatever happens to the page in between, none of them may be gone. */
-  async answerUpTo(phone: Phone, count: number, often = 0.2): Promise<void> {
+  async answerUpTo(phone: Phone, count: number, chance = 0.2): Promise<void> {
     for (let set = await phone.answersSet(); set < count; set = await phone.answersSet()) {
       await answer(phone.page, this.sheet, `${this.lesson.lrn} ${phone.name}`).catch(async error => {
         // The row may bring back, under the student's finger, the answer that a kill had just cost.
@@ -48,7 +48,7 @@ export class Attempt {
       await phone.noteStore();
       const pause = this.setting.random() < 0.15 ? SAFE_AFTER_MS : 0;
       await wait(pause);
-      const isKilled = await phone.disturb(often);
+      const isKilled = await phone.disturb(chance);
       await phone.page.waitForSelector('#quiz-questions input');
       await this.expectSet(phone, isKilled && !pause ? set : set + 1);
     }
@@ -78,8 +78,8 @@ export class Attempt {
 
   /** The phone loses its line, perhaps with answers unsent, and the student signs in on another one. */
   async moveOn(phone: Phone): Promise<Phone> {
-    await phone.line.cut(false);
-    await phone.line.quiet();
+    await phone.line.cut({ isNoticed: false });
+    await phone.line.settled();
     await this.answerUpTo(phone, Math.min(questionCount, (await phone.answersSet()) + 1), 0);
     await this.mendLesson();
     const next = await Phone.take('B', this.setting);
@@ -101,7 +101,7 @@ export class Attempt {
     await draft(phone.page, this.sheet, false);
     await this.waitUntilSent(phone);
     await wait(SAFE_AFTER_MS);
-    await phone.line.cut(false);
+    await phone.line.cut({ isNoticed: false });
     if (isKilled) await phone.kill();
     await phone.page.waitForSelector('#quiz-questions input');
     await draft(phone.page, this.sheet, true);
@@ -125,8 +125,8 @@ export class Attempt {
 
   /** Until the platform has all that the phone holds. */
   private async waitUntilSent(phone: Phone): Promise<void> {
-    await phone.line.mend();
-    await phone.line.quiet();
+    await phone.line.restore();
+    await phone.line.settled();
     const device = await phone.page.evaluate(() => localStorage.ovrana_device_id);
     const isSent = async () => {
       const { currentAnswers } = await phone.session();
@@ -156,14 +156,14 @@ export class Attempt {
     await this.waitUntilSent(phone);
     phone.note(`closed with ${await phone.answersSet()}`);
     await phone.page.close();
-    await phone.line.quiet();
+    await phone.line.settled();
   }
 
   /** The page is opened again on a line whose first reads fail. */
   async comeBack(phone: Phone): Promise<void> {
     phone.note('comes back');
     await phone.page.close();
-    await phone.line.mend();
+    await phone.line.restore();
     phone.line.failingReads = 1 + Math.floor(this.setting.random() * 2);
     await phone.openTab();
   }

@@ -46,6 +46,6 @@ export class Dashboard {
         ),
       lrn,
     );
-    await this.line.quiet();
+    await this.line.settled();
   }
 }

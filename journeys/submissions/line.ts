@@ -60,12 +60,12 @@ export class Line {
     return route.fulfill({ response, headers: { ...response.headers(), ...this.date } });
   }
 
-  async cut(isNoticed: boolean): Promise<void> {
+  async cut({ isNoticed }: { isNoticed: boolean }): Promise<void> {
     this.up = false;
     await this.context.setOffline(isNoticed);
   }
 
-  async mend(): Promise<void> {
+  async restore(): Promise<void> {
     this.up = true;
     this.trouble = 0;
     // The browser tells its pages only of a change.
@@ -73,8 +73,8 @@ export class Line {
     await this.context.setOffline(false);
   }
 
-  /** Until nothing is on its way any more. */
-  async quiet(): Promise<void> {
+  /** Resolves when no request is under way any more. */
+  async settled(): Promise<void> {
     while (this.underWay.size) await Promise.allSettled(this.underWay);
   }
 

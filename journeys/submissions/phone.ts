@@ -44,8 +44,8 @@ const TRANSLATOR = `
 export class Phone {
   page!: Page;
   readonly line: Line;
-  /** What the key-value storage held at earlier moments: a killed browser may come back with any of them. */
   private isClockWrong = false;
+  /** What the key-value storage held at earlier moments: a killed browser may come back with any of them. */
   private earlierStores: Record<string, string>[] = [{}];
 
   private constructor(
@@ -152,9 +152,9 @@ export class Phone {
     await bare.close();
   }
 
-  /** Now and then a student reloads or opens the page anew, or the browser is killed. Answers whether it was. */
-  async disturb(often: number): Promise<boolean> {
-    const draw = this.setting.random() / often;
+  /** By `chance`, reloads the page, opens it anew, or kills the browser. Answers whether it was killed. */
+  async disturb(chance: number): Promise<boolean> {
+    const draw = this.setting.random() / chance;
     if (draw < 0.4) await this.kill();
     else if (draw < 0.7) {
       this.note('restart');

@@ -127,7 +127,7 @@ async function disturbHandIn(phone: Phone, afterMs: number): Promise<void> {
 async function showResultOn(attempt: Attempt, phone: Phone): Promise<void> {
   await attempt.comeBack(phone);
   if (!(await phone.until(() => phone.page.isVisible('#score-text')))) throw new Error('A shows no result');
-  await phone.line.quiet();
+  await phone.line.settled();
 }
 
 async function takeLesson(setting: Setting, phones: Phone[], name: string): Promise<void> {
@@ -177,7 +177,7 @@ async function takeLesson(setting: Setting, phones: Phone[], name: string): Prom
   const isNoticed = (isBehind && ending === 'time') || (isCut && isAutomatic && chance(0.5));
   if (isCut || isNoticed) {
     phone.note(isNoticed ? 'offline' : 'no answers from outside');
-    await line.cut(isNoticed);
+    await line.cut({ isNoticed });
   }
   await end(phone, ending, random);
   if (!isNoticed) await disturbHandIn(phone, random() ** 3 * 6000);
@@ -188,15 +188,15 @@ async function takeLesson(setting: Setting, phones: Phone[], name: string): Prom
   if (isOther) {
     if (!(await isSignedOut(phone))) await logOut(phone);
     phone.note('logout, and another student signs in');
-    await line.mend();
+    await line.restore();
     await enterLesson(phone.page, code, other);
     await phone.page.waitForSelector('[data-action=showAssessmentInstructions]');
   }
-  await line.mend();
+  await line.restore();
 
   const hasArrived = async () => (await rowsOf(lrn)).some(({ status }) => status === 'completed');
   if (!(await phone.until(hasArrived))) throw new Error(`It never arrived. Rows: ${seen(await rowsOf(lrn))}`);
-  await line.quiet();
+  await line.settled();
   const isForgotten = () =>
     phone.page.evaluate(() => !Object.keys(localStorage).some(key => key.includes('unsent')));
   if (!(await phone.until(isForgotten))) throw new Error('It has arrived but is still kept');

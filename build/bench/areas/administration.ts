@@ -15,7 +15,7 @@ export async function measure({ browser, platform }: Bench): Promise<Figure[]> {
     };
     await fetch(`${url}/api/students`, { method: 'POST', body: JSON.stringify(student) });
   }
-  const { page, busy } = await slowPage(browser, { viewport: { width: 1280, height: 800 } });
+  const { page, busyMs } = await slowPage(browser, { viewport: { width: 1280, height: 800 } });
   await page.goto(`${url}/admin`);
   await page.getByLabel('Email').fill(admin.email);
   await page.getByLabel('Password').fill(admin.password!);
@@ -31,7 +31,7 @@ export async function measure({ browser, platform }: Bench): Promise<Figure[]> {
       await page.keyboard.press(key);
       await page.evaluate('new Promise(done => requestAnimationFrame(() => setTimeout(done)))');
     };
-    times.push(await busy(typing));
+    times.push(await busyMs(typing));
   }
   return [['ms for one key in the administrator’s search of 5,000 students', median(times), 100, 40]];
 }

@@ -5,9 +5,9 @@ import type { Bench, Figure } from '../figure.ts';
 import { measureExport } from '../memory.ts';
 
 async function bytesUntilUsable({ browser, platform }: Bench, name: string): Promise<Figure> {
-  const { page, received } = await slowPage(browser, { serviceWorkers: 'block' });
+  const { page, receivedKb } = await slowPage(browser, { serviceWorkers: 'block' });
   await page.goto(`${platform.url}/${name}`, { waitUntil: 'networkidle' });
-  const value = received();
+  const value = receivedKb();
   await page.context().close();
   return [`kB until ${name} can be used`, value, 100, 60];
 }

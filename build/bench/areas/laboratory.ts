@@ -20,20 +20,20 @@ const timeNextStep = () =>
 export async function measure({ browser, platform }: Bench): Promise<Figure[]> {
   const { labCode, username } = platform.signIns!.student;
   // Without the worker, whose own requests the page's count would miss.
-  const { page, received } = await slowPage(browser, { serviceWorkers: 'block' });
+  const { page, receivedKb } = await slowPage(browser, { serviceWorkers: 'block' });
   await page.goto(`${platform.url}/student-portal`);
   // What the portal fetches for lessons while it is idle is not the laboratory's.
   await page.waitForFunction(() => 'showDashboardSection' in window);
   await page.waitForTimeout(3000);
 
-  const before = received();
+  const before = receivedKb();
   await page.click('#tab-portal-mapeh');
   await page.fill('#mlab-access-code', labCode);
   await page.fill('#mlab-access-lrn', username);
   await page.keyboard.press('Enter');
   await page.waitForSelector('.mlab-step');
   await page.waitForTimeout(2000);
-  const kilobytes = received() - before;
+  const kilobytes = receivedKb() - before;
 
   const times = [];
   for (let step = 1; step < 9; step++) {

@@ -37,11 +37,11 @@ async function makeDeck(page: Page): Promise<void> {
 }
 
 export async function measure({ browser, platform }: Bench): Promise<Figure[]> {
-  const { page, devtools, received, busy } = await slowPage(browser, { serviceWorkers: 'block' });
+  const { page, devtools, receivedKb, busyMs } = await slowPage(browser, { serviceWorkers: 'block' });
   const slowDown = (rate: number) => devtools.send('Emulation.setCPUThrottlingRate', { rate });
   await page.goto(`${platform.url}/ppt-generator`);
   await page.waitForSelector('.ppt-template-card');
-  const kilobytes = received();
+  const kilobytes = receivedKb();
 
   await slowDown(1);
   await devtools.send('Network.disable');
@@ -55,9 +55,9 @@ export async function measure({ browser, platform }: Bench): Promise<Figure[]> {
   await slowDown(4);
   const keys: number[] = [];
   for (const key of 'tubigatulanulap') {
-    keys.push(await busy(() => page.keyboard.press(key).then(() => page.waitForTimeout(80))));
+    keys.push(await busyMs(() => page.keyboard.press(key).then(() => page.waitForTimeout(80))));
   }
-  const save = await busy(() => page.waitForTimeout(2000));
+  const save = await busyMs(() => page.waitForTimeout(2000));
 
   return [
     ['kB until ppt-generator can be used', kilobytes, 100, 60],

@@ -18,12 +18,12 @@ const LARGE_STUDIOS: SimulationId[] = ['capcut', 'karaoke-studio', 'pixel-art-st
 async function heaviestStudio(browser: Browser, enter: Enter): Promise<number> {
   let heaviest = 0;
   for (const simulation of LARGE_STUDIOS) {
-    const { page, received } = await slowPage(browser, { serviceWorkers: 'block' });
+    const { page, receivedKb } = await slowPage(browser, { serviceWorkers: 'block' });
     await enter(page, simulation);
     await page.waitForTimeout(2000);
-    const before = received();
+    const before = receivedKb();
     await openStudio(page);
-    heaviest = Math.max(heaviest, received() - before);
+    heaviest = Math.max(heaviest, receivedKb() - before);
     await page.context().close();
   }
   return heaviest;
@@ -31,7 +31,7 @@ async function heaviestStudio(browser: Browser, enter: Enter): Promise<number> {
 
 /** Every move colours a new cell, so each of them draws. */
 async function strokeMove(browser: Browser, enter: Enter): Promise<number> {
-  const { page, busy } = await slowPage(browser, { serviceWorkers: 'block' });
+  const { page, busyMs } = await slowPage(browser, { serviceWorkers: 'block' });
   await enter(page, 'pixel-art-studio');
   await openStudio(page);
   const canvas = page.locator('#px-canvas');
@@ -43,7 +43,7 @@ async function strokeMove(browser: Browser, enter: Enter): Promise<number> {
   await page.mouse.down();
   const rows: number[] = [];
   for (let row = 0; row < 15; row++) {
-    const time = await busy(async () => {
+    const time = await busyMs(async () => {
       for (let column = 0; column < 16; column++) await moveTo(column, row);
     });
     rows.push(time / 16);

@@ -7,7 +7,7 @@ const TOOLS = ['certificate-maker', 'class-timer', 'group-generator', 'rubric-ma
 
 /** A tool works once the files named in its head have run. The shell is fetched after that. */
 async function measureBytes(browser: Browser, url: string, tool: string): Promise<Figure[]> {
-  const { page, received } = await slowPage(browser, { serviceWorkers: 'block' });
+  const { page, receivedKb } = await slowPage(browser, { serviceWorkers: 'block' });
   await page.route(/\.woff2?$/, request => request.abort());
   const markup = await (await page.goto(`${url}/${tool}`, { waitUntil: 'networkidle' }))!.text();
   const bytes = await page.evaluate(
@@ -20,7 +20,7 @@ async function measureBytes(browser: Browser, url: string, tool: string): Promis
         .reduce((sum, { transferSize }) => sum + transferSize, 0),
     markup,
   );
-  const withShell = received();
+  const withShell = receivedKb();
   await page.context().close();
   return [
     [`kB until ${tool} can be used`, bytes / 1000, 52, 30],
