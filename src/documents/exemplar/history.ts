@@ -59,22 +59,35 @@ export const isSameLesson = (one: LessonFields, other: LessonFields) =>
   (['gradeLevel', 'subject', 'term', 'week', 'topic'] as const).every(name => one[name] === other[name]);
 
 /**
- * Each section that is written anew adds a version. The oldest of those can go before the only exemplar of another
- * week. It may hold what the teacher has written, so she is asked. Without her consent the answer is undefined. Another
- * tab can save while she reads the question, so each try reads the history anew.
+ * The exemplar that goes first where there is no room: the oldest version of a lesson that has a newer one, since each
+ * section that is written anew adds a version, or else the oldest of all.
  */
-function storeFirst(entry: SavedExemplar, deleted: string[] = []): boolean | undefined {
-  const history = [entry, ...getSavedExemplars().filter(({ id }) => !deleted.includes(id))];
-  if ((deleted.length || history.length <= MAX_SAVED) && store(history)) return true;
-  if (history.length === 1) return false;
-  const version = history.findLastIndex((older, at) =>
+function mostExpendable(history: SavedExemplar[]): SavedExemplar {
+  const oldVersion = history.findLast((older, at) =>
     history.slice(0, at).some(newer => isSameLesson(newer, older)),
   );
-  const { id, topic, subject, createdAt } = history.at(version)!;
+  return oldVersion ?? history.at(-1)!;
+}
+
+/**
+ * Puts a new entry in front of the history. Where there is no room, the teacher is asked about one older exemplar after
+ * the other, since each may hold what she has written. Another tab can save while she reads the question, so each try
+ * reads the history anew.
+ */
+function addToHistory(entry: SavedExemplar, deleted: string[] = []): 'stored' | 'full' | 'declined' {
+  const history = [entry, ...getSavedExemplars().filter(({ id }) => !deleted.includes(id))];
+  if ((deleted.length || history.length <= MAX_SAVED) && store(history)) return 'stored';
+  if (history.length === 1) return 'full';
+  const { id, topic, subject, createdAt } = mostExpendable(history);
   const name = textOf([topic || 'Untitled Lesson', subject, dayOf(createdAt)].filter(Boolean), ' · ');
   const question = `There is no room for another exemplar. Delete this older one, with what you wrote into it?\n\n${name}`;
-  return confirm(question) ? storeFirst(entry, [...deleted, id]) : undefined;
+  return confirm(question) ? addToHistory(entry, [...deleted, id]) : 'declined';
 }
+
+const WHY_NOT_STORED = {
+  full: STORAGE_FULL,
+  declined: 'Not saved: the older exemplars stay. Download this one as a Word file.',
+};
 
 /** Answers why the history did not take the exemplar; empty if it did. */
 export function saveToStorage(data: unknown, request: ExemplarRequest): string {
@@ -83,13 +96,11 @@ export function saveToStorage(data: unknown, request: ExemplarRequest): string {
   const keptRequest = keptOf(request);
   state.madeFrom = keptRequest;
   const entry = { id, ...keptRequest, data, createdAt: now.toISOString() };
-  const isStored = storeFirst(entry);
+  const outcome = addToHistory(entry);
+  const isStored = outcome === 'stored';
   state.savedId = isStored ? id : '';
   setUnsaved(!isStored);
-  if (isStored) return '';
-  return isStored === false
-    ? STORAGE_FULL
-    : 'Not saved: the older exemplars stay. Download this one as a Word file.';
+  return isStored ? '' : WHY_NOT_STORED[outcome];
 }
 
 /** Asks where the exemplar on the screen, or its last edit, could not be saved. */

@@ -76,10 +76,15 @@ const splitItems = (text: string, name: string): string[] =>
   name === 'multipleChoiceQuestions' ? text.split(/\n(?=\s*\d+[.)]\s)/) : nonBlankLines(text);
 
 /**
- * A record by our own names. A renamed field keeps a word of ours ("questions"), or stands where ours would if it is one of
- * the `renamed`. What else a model adds joins the field `text`, so that the document shows it.
+ * A record by our own names. A renamed field keeps a word of ours ("questions"), or takes the place of one that is missing
+ * among the `renamedFields`. What else a model adds joins `textField`, so that the document shows it.
  */
-function withOurNames(written: Fields, fieldNames: string[], text: string, renamed: string[] = []): Fields {
+function withOurNames(
+  written: Fields,
+  fieldNames: string[],
+  textField: string,
+  renamedFields: string[] = [],
+): Fields {
   const [record, knownFields, addedFields]: Fields[] = [inCamelCase(written), {}, {}];
   for (const name of fieldNames) if (record[name]) knownFields[name] = record[name];
   // `"quiz": {"title": …, "items": […]}`
@@ -93,15 +98,15 @@ function withOurNames(written: Fields, fieldNames: string[], text: string, renam
     const word = isQuiz ? 'questions' : ownWord;
     const freeNames = fieldNames.filter(field => !knownFields[field]);
     const isOurs = (field: string) => word.length > 3 && field.toLowerCase().includes(word);
-    const place = freeNames.find(isOurs) ?? freeNames.find(field => renamed.includes(field));
+    const place = freeNames.find(isOurs) ?? freeNames.find(field => renamedFields.includes(field));
     (place ? knownFields : addedFields)[place ?? name] = value;
   }
   if (!textOf(addedFields).trim()) return knownFields;
-  const ownText = withRecords(knownFields[text], text);
-  const joined = fieldsOf(text)
+  const ownText = withRecords(knownFields[textField], textField);
+  const joined = fieldsOf(textField)
     ? { ...addedFields, ...recordOf(ownText) }
     : textOf({ text: ownText, ...addedFields });
-  return { ...knownFields, [text]: joined };
+  return { ...knownFields, [textField]: joined };
 }
 
 /** In a text, the choices, the answer and its reason stand on lines of their own. */
@@ -130,22 +135,22 @@ const withAnswer = (item: Fields): Fields =>
     Object.entries(item).map(([name, value]) => [name, PLACES.answer.test(name) ? onOneLine(value) : value]),
   );
 
+/** An item of one of the `RECORD_LISTS` by our own names, also where it was written as a text. */
+function recordOfItem(item: string | Fields, name: string): Fields {
+  if (name === 'multipleChoiceQuestions') return questionFrom(item);
+  const fieldNames = RECORD_LISTS[name];
+  if (isText(item)) return recordFrom(item, fieldNames);
+  const allNames = [...fieldNames, ...(OTHER_FIELDS[name] ?? [])];
+  return withOurNames(withAnswer(item), allNames, fieldNames.at(-1)!, fieldNames);
+}
+
+/** An item of the list called `name`. */
 function readItem(written: unknown, name: string): unknown {
   const item = withoutMark(written);
-  const fieldNames = RECORD_LISTS[name];
-  if (!fieldNames || !(isText(item) || isMap(item))) return withRecords(item);
-  const record =
-    name === 'multipleChoiceQuestions'
-      ? questionFrom(item)
-      : isText(item)
-        ? recordFrom(item, fieldNames)
-        : withOurNames(
-            withAnswer(item),
-            [...fieldNames, ...(OTHER_FIELDS[name] ?? [])],
-            fieldNames.at(-1)!,
-            fieldNames,
-          );
-  return withRecords({ ...record, [fieldNames[0]]: withoutMark(record[fieldNames[0]]) });
+  if (!RECORD_LISTS[name] || !(isText(item) || isMap(item))) return withRecords(item);
+  const record = recordOfItem(item, name);
+  const [firstField] = RECORD_LISTS[name];
+  return withRecords({ ...record, [firstField]: withoutMark(record[firstField]) });
 }
 
 /** {"knowledge": "Name it", "skills": "Use it"}, or a single item in the place of its list. */

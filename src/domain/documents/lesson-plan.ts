@@ -47,36 +47,49 @@ const texts = (list: unknown): string[] =>
 /** Who says what in one exchange, and what the teacher does then. Its `stage` is the part of the lesson. */
 export type DialogueTurn = Record<string, string>;
 
-/** Models also write "Student: Why?", `{"speaker": "Student", "text": "Why?"}`, and the turns of each stage as a list. */
+/** "Student: Why?", on a line for each turn. A line that names no speaker goes on with the one before. */
+function turnsInText(text: string, stage: string): DialogueTurn[] {
+  const turns = nonBlankLines(text.replace(/\n(?![^:.?!\n]{1,30}:\s)/g, ' '));
+  return turns.map(turn => {
+    const [, speaker = 'teacher', speech = turn] = /^\s*([^:.?!]{1,30}):\s+(.+)$/.exec(turn) ?? [];
+    return { stage, [speaker]: speech };
+  });
+}
+
+const SPEAKER = /speaker|role|nagsasalita|^(?:who|name)$/i;
+
+/** `{"speaker": "Student", "text": "Why?"}` becomes `{"Student": "Why?"}`. */
+function turnFrom(record: Fields, stage: string): DialogueTurn {
+  const { speaker, unplaced } = placeFields(record, { speaker: SPEAKER });
+  // Beside a speaker, a number is the turn's position.
+  const texts = Object.entries(unplaced).filter(([, value]) => !speaker || typeof value !== 'number');
+  const speech = texts.find(([name]) => name !== 'stage');
+  if (speaker && speech) speech[0] = textOf(speaker);
+  return { stage, ...Object.fromEntries(texts.map(([name, value]) => [name, textOf(value)])) };
+}
+
+/** Models also write a dialogue as one text, and the turns of each stage as a list of their own. */
 function turnsIn(written: unknown, stage = ''): DialogueTurn[] {
   if (Array.isArray(written)) return written.flatMap(turn => turnsIn(turn, stage));
-  if (!isMap(written))
-    return nonBlankLines(textOf(written).replace(/\n(?![^:.?!\n]{1,30}:\s)/g, ' ')).map(line => {
-      const [, speaker = 'teacher', said = line] = /^\s*([^:.?!]{1,30}):\s+(.+)$/.exec(line) ?? [];
-      return { stage, [speaker]: said };
-    });
-  const groups = Object.entries(written).filter(([, turns]) => itemsOf(turns).some(isMap));
-  if (groups.length)
-    return groups.flatMap(([name, turns]) => turnsIn(turns, onlyText(written.stage) || labelOf(name)));
-  const { speaker, unplaced } = placeFields(written, { speaker: /speaker|role|nagsasalita|^(?:who|name)$/i });
-  const texts = Object.entries(unplaced).filter(([, value]) => !speaker || typeof value !== 'number');
-  const said = texts.findIndex(([name]) => name !== 'stage');
-  if (speaker && texts[said]) texts[said][0] = textOf(speaker);
-  return [{ stage, ...Object.fromEntries(texts.map(([name, value]) => [name, textOf(value)])) }];
+  if (!isMap(written)) return turnsInText(textOf(written), stage);
+  const stages = Object.entries(written).filter(([, turns]) => itemsOf(turns).some(isMap));
+  if (!stages.length) return [turnFrom(written, stage)];
+  return stages.flatMap(([name, turns]) => turnsIn(turns, onlyText(written.stage) || labelOf(name)));
 }
 
 /** A part is edited by its key, which models leave out. What they add to it belongs to its text. */
 function readSection(section: Fields, position: number) {
   const { key, label, suggestedTeacherDetails, imageSuggestion, ...others } = section;
   const { dialogue, unplaced } = placeFields(others, { dialogue: /dialogue/i });
-  const turns = turnsIn(dialogue);
-  // A stage may go on for several turns.
-  const isNamed = (at: number) => turns[at].stage === turns[at - 1]?.stage;
+  // A stage that goes on for several turns is named at the first of them.
+  const turns = turnsIn(dialogue).map((turn, at, all) =>
+    turn.stage === all[at - 1]?.stage ? { ...turn, stage: '' } : turn,
+  );
   return {
     key: onlyText(key) || (Object.keys(PLAN_PARTS)[position] ?? `part_${position}`),
     label: onlyText(label),
     content: textOf(unplaced),
-    teacherStudentDialogue: turns.map((turn, at) => (isNamed(at) ? { ...turn, stage: '' } : turn)),
+    teacherStudentDialogue: turns,
     suggestedTeacherDetails: textOf(suggestedTeacherDetails),
     imageSuggestion: textOf(imageSuggestion),
   };

@@ -8,7 +8,8 @@ import {
 import { ImportError, importFailure } from '../../../core/retry-import';
 import { extensionOf } from '../../../domain/documents/reference-files';
 
-async function parsed<T>(kind: string, reading: Promise<T>): Promise<T> {
+/** A file's parser is fetched when it is first needed. Where it didn't come, says which one that was. */
+async function explainMissingParser<T>(kind: string, reading: Promise<T>): Promise<T> {
   try {
     return await reading;
   } catch (error) {
@@ -18,9 +19,9 @@ async function parsed<T>(kind: string, reading: Promise<T>): Promise<T> {
   }
 }
 
-const readWord = (bytes: ArrayBuffer) => parsed('Word document', wordText(bytes));
+const readWord = (bytes: ArrayBuffer) => explainMissingParser('Word document', wordText(bytes));
 const readPdf = async (bytes: ArrayBuffer, limit: number) =>
-  (await parsed('PDF', pdfPages(bytes, limit))).map(page => page.trim());
+  (await explainMissingParser('PDF', pdfPages(bytes, limit))).map(page => page.trim());
 
 async function entryText(entry: ArchiveEntry): Promise<string> {
   const ext = extensionOf(entry.path);
@@ -31,7 +32,7 @@ async function entryText(entry: ArchiveEntry): Promise<string> {
 }
 
 async function archiveText(bytes: ArrayBuffer): Promise<string> {
-  const entries = (await parsed('ZIP archive', archiveEntries(bytes))).filter(
+  const entries = (await explainMissingParser('ZIP archive', archiveEntries(bytes))).filter(
     ({ path }) => !path.startsWith('__MACOSX') && !path.startsWith('.'),
   );
   if (!entries.length) throw new Error('ZIP archive is empty or contains no supported documents.');
