@@ -11,7 +11,10 @@ interface Draft {
  * While a teacher copies questions from another app, or looks at a student's link, the phone may drop the page without
  * asking. The returned function takes what she had typed for these lab codes out of the tab's storage.
  */
-export function outlastPage<Kept extends Draft>(key: string, unsaved: () => Kept[]): (codes: Id[]) => Kept[] {
+export function keepDraftsWhileHidden<Kept extends Draft>(
+  key: string,
+  unsaved: () => Kept[],
+): (codes: Id[]) => Kept[] {
   const stored = () => rowsIn(readJson('sessionStorage', key)) as unknown as Kept[];
   const store = (drafts: Kept[]) =>
     drafts.length
@@ -23,15 +26,15 @@ export function outlastPage<Kept extends Draft>(key: string, unsaved: () => Kept
     store(all.filter(draft => !isWanted(draft)));
     return all.filter(isWanted);
   };
-  let kept: Id[] = [];
+  let codesStoredHere: Id[] = [];
   document.addEventListener('visibilitychange', () => {
     if (!signedInTeacher()) return;
-    // The page has lived on, and knows better.
-    take(kept);
     const drafts = document.hidden ? unsaved() : [];
-    kept = drafts.map(({ labCodeId }) => labCodeId);
-    take(kept);
+    const codes = drafts.map(({ labCodeId }) => labCodeId);
+    // What this page stored when it was last hidden is out of date: the teacher has gone on in it since.
+    take([...codesStoredHere, ...codes]);
     store([...stored(), ...drafts]);
+    codesStoredHere = codes;
   });
   return take;
 }

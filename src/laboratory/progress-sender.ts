@@ -48,7 +48,7 @@ export const unsentChanges = (entrant: Entrant): StepChanges | undefined =>
  * A code that its teacher has deleted and made anew is another laboratory. What the former one no longer takes belongs
  * to the one that the student has entered now.
  */
-export function bringUnsent({ lab_code_id, code, topic_id, student_lrn }: LabAccess): void {
+export function moveUnsentToCode({ lab_code_id, code, topic_id, student_lrn }: LabAccess): void {
   const waiting = unsentOf<UnsentProgress | LinkSubmission>(UNSENT_LAB_PROGRESS);
   for (const { id, record, refused } of waiting) {
     const isLink = 'output_link' in record;

@@ -42,7 +42,7 @@ export function drawRoot(content: TemplateResult): HTMLElement | null {
 }
 
 /** Updates what `drawAnew` has drawn, keeping its elements, the focus and whatever was typed. */
-export function drawAgain(content: TemplateResult, host: HTMLElement): void {
+export function redrawInPlace(content: TemplateResult, host: HTMLElement): void {
   render(keyed(drawings.get(host), content), host);
 }
 

@@ -94,7 +94,7 @@ export function scoreAnswers(
 }
 
 /** What a student reads of a question. Only one of the editors names the options of a true-or-false question. */
-const readOf = ({ type, question, options, leftItem, rightItems, itemIndex }: Question): string =>
+const wordingOf = ({ type, question, options, leftItem, rightItems, itemIndex }: Question): string =>
   JSON.stringify([question, type !== 'true-false' && options, leftItem, rightItems, itemIndex]);
 
 /** Among the answers of a try, this name holds the marks of its questions. */
@@ -102,7 +102,7 @@ export const ASKED = 'asked';
 
 /** One for a whole set: a word mended in its directions would change the mark of every item. */
 export function marksOf(questions: LabAssessmentQuestion[]): string {
-  const marks = new Map(questions.map(question => [groupOf(question), generateHash(readOf(question))]));
+  const marks = new Map(questions.map(question => [groupOf(question), generateHash(wordingOf(question))]));
   return [...marks.values()].join(' ');
 }
 
@@ -126,7 +126,7 @@ export function withKeysOf(
 ): LabAssessmentQuestion[] {
   const open = [...now];
   return asked.map(question => {
-    const at = open.findIndex(other => readOf(other) === readOf(question));
+    const at = open.findIndex(other => wordingOf(other) === wordingOf(question));
     return at < 0 ? question : open.splice(at, 1)[0];
   });
 }
@@ -141,7 +141,7 @@ export function moveAnswers<Answer>(
   then: LabAssessmentQuestion[],
   now: LabAssessmentQuestion[],
 ): Record<string, Answer> {
-  const [before, after] = [then.map(readOf), now.map(readOf)];
+  const [before, after] = [then.map(wordingOf), now.map(wordingOf)];
   const isSame = then.length === now.length && isSameQuiz(marksOf(then), marksOf(now));
   const groups = then.map(groupOf);
   const hasOldNeighbours = (at: number) => {

@@ -11,7 +11,7 @@ import type { Id } from '../../domain/laboratory/records';
 import { askBeforeLeaving } from '../../ui/ask-before-leaving';
 import { findById } from '../../ui/elements';
 import { closeLabDialog, openLabDialog } from '../dialog';
-import { outlastPage } from '../kept-drafts';
+import { keepDraftsWhileHidden } from '../kept-drafts';
 import { loadFailure, loadingLine } from '../loading-line';
 import { loadTeacherLabAssessments } from '../manager/assessments-tab';
 import { drawAnew } from '../screen';
@@ -97,7 +97,7 @@ const POINTS_LOST =
 
 const isBuilderEdited = () => Boolean(builder && findById(DIALOG) && isEdited(builder));
 askBeforeLeaving(isBuilderEdited);
-const takeKeptBuilder = outlastPage(TEACHER_KEYS.labAssessmentBuilder, () =>
+const takeKeptBuilder = keepDraftsWhileHidden(TEACHER_KEYS.labAssessmentBuilder, () =>
   builder && isBuilderEdited() ? [builder] : [],
 );
 

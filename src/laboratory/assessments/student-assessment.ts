@@ -90,14 +90,22 @@ const submittedCard = (score: Score) => html`
 
 const READING_MS = 5000;
 
+/** Answers to an earlier quiz reach the teacher before this one is offered, whose answers take their place. */
+async function fetchCurrentAssessment(access: LabAccess) {
+  const assessment = await fetchAssessment(access.lab_code_id);
+  const earlier = earlierSheet(assessment);
+  if (!earlier) return assessment;
+  const { reply } = await handIn(earlier.asked, access, earlier.answers);
+  if (!reply?.ok) throw new Error('The answers of the earlier quiz have not arrived');
+  return assessment;
+}
+
 export async function loadLabAssessmentForStudent(): Promise<void> {
   const slot = findById(SLOT);
   const access = studentAccess();
   if (!slot || !access) return;
   const isShown = drawAnew(loadingLine('Loading assessment...'), slot);
-  const assessment = await fetchAssessment(access.lab_code_id)
-    .then(found => handInEarlier(access, found))
-    .catch(() => undefined);
+  const assessment = await fetchCurrentAssessment(access).catch(() => undefined);
   if (!isShown()) return;
   state.currentLabAssessment = assessment?.questions.length ? assessment : null;
   if (assessment === undefined)
@@ -202,7 +210,7 @@ const answersIn = (dialog: Element, { questions }: LabAssessment): Answers =>
   );
 
 /** Tells whose answers are kept. */
-const sheetOf = (): string => JSON.stringify([studentAccess()?.lab_code_id, studentAccess()?.student_lrn]);
+const sheetOwner = (): string => JSON.stringify([studentAccess()?.lab_code_id, studentAccess()?.student_lrn]);
 
 /** Each laboratory's answers have a place of their own; an earlier release had one for all. */
 const sheetKeys = () => [labAnswersKey(studentAccess()?.lab_code_id), STUDIO_KEYS.assessmentAnswers];
@@ -211,7 +219,7 @@ const sheetKeys = () => [labAnswersKey(studentAccess()?.lab_code_id), STUDIO_KEY
 function keptSheet() {
   for (const key of sheetKeys()) {
     const kept = readUnsaved(key);
-    const asked = isMap(kept) && kept.sheet === sheetOf() && readAssessment(kept.asked);
+    const asked = isMap(kept) && kept.sheet === sheetOwner() && readAssessment(kept.asked);
     if (asked && isMap(kept.answers))
       return { key, asked, answers: kept.answers as Answers, isSent: kept.isSent === true };
   }
@@ -230,7 +238,7 @@ function isSubmitted({ questions }: LabAssessment): boolean {
 
 /** A phone that is short of memory drops the page without asking, and loads it anew; or somebody closes all apps. */
 function keepAnswers(asked: LabAssessment, answers: Answers, isSent = isSubmitted(asked)): void {
-  keepUnsaved(sheetKeys()[0], { sheet: sheetOf(), asked, answers, isSent });
+  keepUnsaved(sheetKeys()[0], { sheet: sheetOwner(), asked, answers, isSent });
 }
 
 function answersFor({ questions }: LabAssessment): [string, string][] {
@@ -320,14 +328,6 @@ async function handIn(assessment: LabAssessment, access: LabAccess, answers: Ans
 function earlierSheet(now?: LabAssessment | null) {
   const kept = keptSheet();
   return now && kept?.isSent && kept.asked.id === now.id && !isSubmitted(now) ? kept : null;
-}
-
-/** It reaches the teacher before the new quiz is offered, whose answers take its place. */
-async function handInEarlier(access: LabAccess, now?: LabAssessment | null) {
-  const kept = earlierSheet(now);
-  const sent = kept && (await handIn(kept.asked, access, kept.answers));
-  if (sent && !sent.reply?.ok) throw new Error('The answers of the earlier quiz have not arrived');
-  return now;
 }
 
 const KEPT = 'Your answers are kept. Submit them here once you are online, also tomorrow.';

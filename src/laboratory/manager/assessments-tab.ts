@@ -10,11 +10,11 @@ import { isEdited } from '../assessments/draft';
 import { newForm, questionsOf, showForm, shownForm } from '../assessments/form-editor';
 import { fetchAssessment } from '../assessments/requests';
 import { saveAssessment } from '../assessments/save-assessment';
-import { outlastPage } from '../kept-drafts';
+import { keepDraftsWhileHidden } from '../kept-drafts';
 import { loadFailure } from '../loading-line';
 import { drawAnew, fieldText } from '../screen';
 import { codeLabel, teacherLabCache } from './cache';
-import { beginLoad, figures, topicEmblem, UNKNOWN, withoutCodes } from './panel';
+import { beginLoad, figures, noticeWithoutCodes, topicEmblem, UNKNOWN } from './panel';
 import { remove } from './write';
 
 const PICKER = 'mlab-assessment-code';
@@ -34,7 +34,7 @@ function unsavedForm(codeId: Id) {
 const unsavedForms = () => teacherLabCache().codes.flatMap(({ id }) => unsavedForm(id) ?? []);
 
 askBeforeLeaving(() => unsavedForms().length > 0);
-const takeKeptForms = outlastPage(TEACHER_KEYS.labAssessmentForms, unsavedForms);
+const takeKeptForms = keepDraftsWhileHidden(TEACHER_KEYS.labAssessmentForms, unsavedForms);
 
 function overviewCard(assessment: LabAssessment) {
   const code = teacherLabCache().codes.find(({ id }) => sameId(id, assessment.lab_code_id));
@@ -94,8 +94,8 @@ function renderTeacherLabAssessments() {
 export async function loadTeacherLabAssessments(): Promise<void> {
   const show = beginLoad('assessments', 'Loading assessments...');
   const cache = teacherLabCache();
-  const instead = await withoutCodes(loadTeacherLabAssessments);
-  if (instead) return show(() => instead);
+  const notice = await noticeWithoutCodes(loadTeacherLabAssessments);
+  if (notice) return show(() => notice);
   const { codes } = cache;
   const replies = await Promise.all(codes.map(({ id }) => fetchAssessment(id))).catch(() => null);
   if (!replies) return show(failureLine);

@@ -18,7 +18,7 @@ import { openTopic } from '../screens/topic-page';
 import { state } from '../state';
 import { codeOfTopic, fetchCodes, teacherLabCache } from './cache';
 import { beginLoad, figures, topicEmblem } from './panel';
-import { remove, weigh, write } from './write';
+import { remove, resolveConflict, write } from './write';
 
 const codeLine = ({ id, code, access_count, submission_count }: LabCode) => html`
   <div>
@@ -191,7 +191,7 @@ async function _saveLabCode(topicId: string, codeId: Id | null): Promise<void> {
       const update = (stored: LabCode) =>
         api(withQuery('/lab-codes', { id: stored.id }), 'PUT', {
           ...body,
-          code: weigh('This lab code', { typed: code, shown, stored: stored.code }),
+          code: resolveConflict('This lab code', { typed: code, shown, stored: stored.code }),
           active: active === box?.defaultChecked ? stored.active : active,
         });
       if (codeId) {

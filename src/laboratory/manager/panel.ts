@@ -54,7 +54,7 @@ export function beginLoad(tab: TabName, text: string): (view: () => TemplateResu
 }
 
 /** What a tab shows in place of itself when there are no codes to work from; null when there are. */
-export async function withoutCodes(retry: () => unknown): Promise<TemplateResult | null> {
+export async function noticeWithoutCodes(retry: () => unknown): Promise<TemplateResult | null> {
   if (!teacherLabCache().hasCodes && !(await fetchCodes()))
     return loadFailure('Failed to load lab codes.', retry);
   if (teacherLabCache().codes.length) return null;

@@ -30,13 +30,13 @@ import { askBeforeLeaving } from '../../ui/ask-before-leaving';
 import { findById } from '../../ui/elements';
 import { api, withQuery } from '../api';
 import { fetchAssessment } from '../assessments/requests';
-import { outlastPage } from '../kept-drafts';
+import { keepDraftsWhileHidden } from '../kept-drafts';
 import { loadFailure } from '../loading-line';
 import { fieldText } from '../screen';
 import { codeLabel, fetchList, teacherLabCache } from './cache';
-import { beginLoad, figures, UNKNOWN, withoutCodes } from './panel';
+import { beginLoad, figures, noticeWithoutCodes, UNKNOWN } from './panel';
 import { submittedLink } from './submitted-link';
-import { weigh, write } from './write';
+import { resolveConflict, write } from './write';
 
 const COLUMNS = [
   'Student',
@@ -55,7 +55,7 @@ let unread = { access: false, submissions: false, results: false };
 const isIncomplete = () => Object.values(unread).includes(true);
 
 askBeforeLeaving(() => teacherLabCache().drafts.size > 0);
-const takeKeptGrades = outlastPage(TEACHER_KEYS.labGrades, () => {
+const takeKeptGrades = keepDraftsWhileHidden(TEACHER_KEYS.labGrades, () => {
   const { access, drafts } = teacherLabCache();
   return access.flatMap(({ id, lab_code_id }) => {
     const draft = drafts.get(String(id));
@@ -232,8 +232,8 @@ function renderTeacherLabResults() {
 export async function loadTeacherLabResults(): Promise<void> {
   const show = beginLoad('results', 'Loading results...');
   const cache = teacherLabCache();
-  const instead = await withoutCodes(loadTeacherLabResults);
-  if (instead) return show(() => instead);
+  const notice = await noticeWithoutCodes(loadTeacherLabResults);
+  if (notice) return show(() => notice);
   const lists = await Promise.all([
     fetchList<LabSubmission>('/lab-submissions', 'submissions'),
     fetchList<LabAssessmentResult>('/lab-assessment-results', 'results'),
@@ -307,11 +307,15 @@ async function _saveLabScore(labCodeId: Id, studentLrn: string, accessId: Id): P
       isReplaced = stored.output_link !== (draft?.link ?? submission.output_link);
       if (draft) draft.link = stored.output_link;
       if (isReplaced) return { ok: false, status: 409, data: { error: LINK_REPLACED } };
-      const grade = (what: string, typed: string, field: 'score' | 'teacher_notes') =>
-        weigh(what, { typed, shown: String(submission[field] ?? ''), stored: String(stored[field] ?? '') });
+      const textToSave = (what: string, typed: string, field: 'score' | 'teacher_notes') =>
+        resolveConflict(what, {
+          typed,
+          shown: String(submission[field] ?? ''),
+          stored: String(stored[field] ?? ''),
+        });
       return api(withQuery('/lab-submissions', { id: submission.id }), 'PUT', {
-        score: wholeNumber(grade('The score', score, 'score')),
-        teacher_notes: grade('The note', notes, 'teacher_notes') || null,
+        score: wholeNumber(textToSave('The score', score, 'score')),
+        teacher_notes: textToSave('The note', notes, 'teacher_notes') || null,
         status: 'graded',
       });
     },

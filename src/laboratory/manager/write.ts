@@ -43,8 +43,8 @@ interface Versions {
   stored: string;
 }
 
-/** Another tab or device may have changed the same record. What both sides changed, the teacher decides. */
-export function weigh(what: string, { typed, shown, stored }: Versions): string {
+/** The text to save: another tab or device may have changed the same record. What both sides changed, the teacher decides. */
+export function resolveConflict(what: string, { typed, shown, stored }: Versions): string {
   if (typed === shown || typed === stored) return stored;
   const question = `${what} has been changed from another tab or device, to "${stored}". Replace it by "${typed}"?`;
   return stored === shown || confirm(question) ? typed : stored;

@@ -10,8 +10,8 @@ import { focusHeading } from '../../ui/focus-heading';
 import { busyButton } from '../../ui/waiting/submit-button';
 import { api, type LabReply } from '../api';
 import { syncLabProgress } from '../progress';
-import { bringUnsent, unsentChanges } from '../progress-sender';
-import { drawAgain, drawRoot, fieldCode, fieldText, getRoot, onSubmit } from '../screen';
+import { moveUnsentToCode, unsentChanges } from '../progress-sender';
+import { drawRoot, fieldCode, fieldText, getRoot, onSubmit, redrawInPlace } from '../screen';
 import { saveLabAccess, saveProgress, state } from '../state';
 import { openTopic } from './topic-page';
 
@@ -68,7 +68,7 @@ export function renderAccessGate(message = ''): void {
 /** For news that come later: the next student may be typing by then. */
 export function addGateMessage(message: string): void {
   const root = getRoot();
-  if (root?.querySelector('#mlab-access-code')) drawAgain(gate(message), root);
+  if (root?.querySelector('#mlab-access-code')) redrawInPlace(gate(message), root);
 }
 
 /** The device knows who was here last, not who holds it now. */
@@ -93,7 +93,7 @@ function admit(access: LabAccess): void {
     renderAccessGate('Laboratory topic not found. Please contact your teacher.');
     return;
   }
-  bringUnsent(access);
+  moveUnsentToCode(access);
   // The device's ticks may be another student's. This one's are the platform's, and those still on their way.
   const unsent = unsentChanges(access);
   state.progress[topic.id] = applyChanges(access.step_progress, unsent ?? {});

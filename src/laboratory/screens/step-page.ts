@@ -16,7 +16,7 @@ import { renderContentBlock } from '../blocks/content-block';
 import { showWaitingLink } from '../blocks/output-link';
 import { importFailureLine, loadingLine } from '../loading-line';
 import { type Scenes, stepAnimMap } from '../scenes';
-import { drawAgain, drawAnew } from '../screen';
+import { drawAnew, redrawInPlace } from '../screen';
 import { state, studentAccess } from '../state';
 import { mountGenericSimulation } from '../studios';
 import { teacherView } from '../teacher-view';
@@ -120,7 +120,7 @@ async function drawStep(area: HTMLElement, topic: Topic, index: number, step: La
 
   const isAssessStep = index === ASSESS_STEP;
   const content = [...blocks, isAssessStep ? assessmentSlot() : nothing, stepFooter(topic, index)];
-  drawAgain(stepPage(cycleStep, step, hasPicture, content), area);
+  redrawInPlace(stepPage(cycleStep, step, hasPicture, content), area);
   showCompletion(topic, index);
   void drawScene(area, topic.id, cycleStep.key);
   if (step.simulation) void mountGenericSimulation(step.simulation, findById(slotId(step.simulation))!);

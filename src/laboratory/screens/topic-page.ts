@@ -14,7 +14,7 @@ import { findById } from '../../ui/elements';
 import { focusHeading } from '../../ui/focus-heading';
 import { lab } from '../facade';
 import { getTopicProgress, stepsDone } from '../progress';
-import { drawAgain, drawRoot, getRoot } from '../screen';
+import { drawRoot, getRoot, redrawInPlace } from '../screen';
 import { setCurrentStep, state, studentAccess } from '../state';
 import { cleanupSimulations } from '../studios';
 import { teacherView } from '../teacher-view';
@@ -137,7 +137,7 @@ export function showProgress(): void {
   const root = getRoot();
   const topic = state.currentTopic;
   if (!topic || !root?.querySelector('.mlab-topic')) return;
-  drawAgain(topicPage(topic), root);
+  redrawInPlace(topicPage(topic), root);
   showCompletion(topic, state.currentStep);
 }
 

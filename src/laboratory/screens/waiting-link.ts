@@ -16,23 +16,23 @@ import { state, studentAccess } from '../state';
 
 const DIALOG = 'mlab-waiting-link';
 
-type WaitingLink = Unsent<LinkSubmission>;
+type UnsentLink = Unsent<LinkSubmission>;
 
 /** When the link was written that the student has put off deciding about. */
-let putOff = 0;
+let postponedLinkTime = 0;
 
-async function handIn({ record }: WaitingLink): Promise<void> {
+async function handIn({ record }: UnsentLink): Promise<void> {
   closeLabDialog(DIALOG);
   tellOutcome(await submitLink(record));
 }
 
-function drop({ record }: WaitingLink): void {
+function drop({ record }: UnsentLink): void {
   closeLabDialog(DIALOG);
   forgetSavedLink(record);
   dropLink(record);
 }
 
-function ask(waiting: WaitingLink): void {
+function ask(waiting: UnsentLink): void {
   openLabDialog(DIALOG, {
     title: 'Your link has not been handed in',
     body: html`
@@ -44,7 +44,7 @@ function ask(waiting: WaitingLink): void {
       <button class="btn btn-primary" type="button" @click=${() => handIn(waiting)}>Yes, hand it in</button>
     `,
     close() {
-      putOff = waiting.keptAt;
+      postponedLinkTime = waiting.keptAt;
       closeLabDialog(DIALOG);
     },
   });
@@ -60,13 +60,14 @@ const isPlatformReachable = (labCodeId: LinkSubmission['lab_code_id']) =>
 async function askAboutWaitingLink(): Promise<void> {
   // Until somebody has said who is there, it may be another student.
   const access = state.currentTopic && studentAccess();
-  const isWanted = () => {
-    const waiting = access && access === studentAccess() && waitingLink(access);
-    return waiting && waiting.keptAt !== putOff && !document.querySelector('.modal.active') ? waiting : null;
+  const linkToAskAbout = () => {
+    if (!access || access !== studentAccess() || document.querySelector('.modal.active')) return undefined;
+    const waiting = waitingLink(access);
+    return waiting?.keptAt === postponedLinkTime ? undefined : waiting;
   };
   await linksSettled();
-  if (!access || !isWanted() || !(await isPlatformReachable(access.lab_code_id))) return;
-  const waiting = isWanted();
+  if (!access || !linkToAskAbout() || !(await isPlatformReachable(access.lab_code_id))) return;
+  const waiting = linkToAskAbout();
   if (waiting) ask(waiting);
 }
 
@@ -74,6 +75,6 @@ onLinkWaiting(askAboutWaitingLink);
 
 /** The student has just come back to the laboratory. */
 export function offerWaitingLink(): void {
-  putOff = 0;
+  postponedLinkTime = 0;
   void askAboutWaitingLink();
 }

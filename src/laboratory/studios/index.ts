@@ -36,23 +36,27 @@ const STUDIOS: Partial<Record<SimulationId, () => Promise<Studio>>> = {
 
 let mounted: Studio | undefined;
 
-interface Shelf {
+/** Whose work a studio's `state` holds at present, and that of its other users. */
+interface StudioUsers {
   owner: string;
-  fresh: object;
-  /** by owner */
-  others: Map<string, object>;
+  initialState: object;
+  stateByOwner: Map<string, object>;
 }
-const shelves = new Map<SimulationId, Shelf>();
+const usersByStudio = new Map<SimulationId, StudioUsers>();
 
 /** Pupils share phones, and the page lives on between them: everybody finds her own work, also what is not saved. */
 function bringWorkOf(owner: string, simulation: SimulationId, { state }: Studio): void {
   if (!state) return;
-  const shelf = shelves.get(simulation) ?? { owner, fresh: structuredClone(state), others: new Map() };
-  shelves.set(simulation, shelf);
-  if (shelf.owner === owner) return;
-  shelf.others.set(shelf.owner, { ...state });
-  Object.assign(state, shelf.others.get(owner) ?? structuredClone(shelf.fresh));
-  shelf.owner = owner;
+  const users = usersByStudio.get(simulation) ?? {
+    owner,
+    initialState: structuredClone(state),
+    stateByOwner: new Map(),
+  };
+  usersByStudio.set(simulation, users);
+  if (users.owner === owner) return;
+  users.stateByOwner.set(users.owner, { ...state });
+  Object.assign(state, users.stateByOwner.get(owner) ?? structuredClone(users.initialState));
+  users.owner = owner;
 }
 
 /** Stops the mounted studio, and lets it keep what is not saved. Fetches nothing. */

@@ -57,7 +57,7 @@ export function unsavedWork<Project>(key: string, { record, check, assign }: Wor
      * For each mount. While a student looks at another app, the phone may drop the page without asking, or somebody
      * may close all apps, and the tab's storage with them: her edits are there when the studio is opened anew.
      */
-    outlastPage(): void {
+    bringBackEdits(): void {
       mountedPlace = placeOf(key);
       const draft = edited.has(mountedPlace) ? null : readUnsaved(key);
       if (!draft) return;

@@ -199,7 +199,7 @@ function renderChiptuneComposerSim() {
 
 export function mount(slot: HTMLElement): void {
   screen.open(slot, renderChiptuneComposerSim);
-  stored.outlastPage();
+  stored.bringBackEdits();
   if (!stored.isEdited()) _chipLoadPreset('platformer');
 }
 

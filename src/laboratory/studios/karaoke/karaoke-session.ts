@@ -16,7 +16,7 @@ import { storedProject } from '../stored-project';
 import { Timers } from '../timers';
 import { _karaokeScheduleNotes, type Playback, playUpload } from './playback';
 
-const firstLook = () => ({
+const initialState = () => ({
   currentSong: undefined as KaraokeSong | undefined,
   /** the entry that the song list shows */
   listedSong: '',
@@ -34,7 +34,7 @@ const firstLook = () => ({
   upload: undefined as { name: string; url: string; isBroken: boolean } | undefined,
 });
 
-export const _karaokeState = firstLook();
+export const _karaokeState = initialState();
 export const screen = new StudioScreen();
 const timers = new Timers();
 const _karaokeAudioCtx = new Speaker();
@@ -248,10 +248,10 @@ export function openSession(slot: HTMLElement, view: () => TemplateResult): void
   if (!stored.isEdited()) {
     releaseUpload();
     stored.beginAnother();
-    Object.assign(_karaokeState, firstLook());
+    Object.assign(_karaokeState, initialState());
   }
   screen.open(slot, view);
-  stored.outlastPage();
+  stored.bringBackEdits();
 }
 
 export const handlers = {

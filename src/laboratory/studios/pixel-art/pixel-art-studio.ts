@@ -9,7 +9,15 @@ import { FPS, GRID_SIZE, PALETTE } from '../../../domain/studios/pixel-art';
 import { _pxTemplates } from '../../../domain/studios/pixel-templates';
 import { followPointer, onArrows } from '../drag';
 import { button, entriesOf, helpBox, panel, playAndStop, select, slider, studio } from '../frame';
-import { _pxApplyTool, _pxState, handlers, outlastPage, paintCanvases, screen, update } from './pixel-editor';
+import {
+  _pxApplyTool,
+  _pxState,
+  bringBackEdits,
+  handlers,
+  paintCanvases,
+  screen,
+  update,
+} from './pixel-editor';
 import './pixel-art-studio.css';
 
 const TOOLS = [
@@ -181,7 +189,7 @@ const renderPixelArtStudioSim = () =>
 function _pxInitStudio(slot: HTMLElement): void {
   _pxState.template = '';
   screen.open(slot, renderPixelArtStudioSim);
-  outlastPage();
+  bringBackEdits();
   paintCanvases();
 }
 

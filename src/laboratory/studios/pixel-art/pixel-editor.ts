@@ -39,7 +39,7 @@ const stored = storedProject(STUDIO_KEYS.pixelProject, {
   loaded: 'Pixel art project loaded!',
   missing: 'No saved pixel art found.',
 });
-export const { outlastPage } = stored;
+export const { bringBackEdits } = stored;
 
 const currentFrame = () => _pxState.frames[_pxState.currentFrame];
 

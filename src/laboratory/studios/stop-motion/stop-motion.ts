@@ -163,7 +163,7 @@ function renderStopMotionSim() {
 export function mount(slot: HTMLElement): void {
   _smState.showsOnion = false;
   screen.open(slot, renderStopMotionSim);
-  unsaved.outlastPage();
+  unsaved.bringBackEdits();
 }
 
 export function stop(): void {

@@ -32,7 +32,7 @@ const stored = storedProject(STUDIO_KEYS.novelProject, {
   loaded: 'Visual novel loaded!',
   missing: 'No saved visual novel found.',
 });
-export const { outlastPage } = stored;
+export const { bringBackEdits } = stored;
 
 /** None only in a loaded story without scenes. */
 export const openScene = (): VnScene | undefined => _vnState.scenes[_vnState.currentScene];

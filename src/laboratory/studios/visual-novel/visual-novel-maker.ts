@@ -13,7 +13,7 @@ import {
 } from '../../../domain/studios/story';
 import { eventValue } from '../../../ui/elements';
 import { button, type Entry, entriesOf, helpBox, options, panel, select, studio } from '../frame';
-import { _vnState, handlers, openScene, outlastPage, screen, showStory } from './story-editor';
+import { _vnState, bringBackEdits, handlers, openScene, screen, showStory } from './story-editor';
 import './visual-novel-maker.css';
 
 const _vnRenderSceneList = () => html`
@@ -149,7 +149,7 @@ function renderVisualNovelMakerSim() {
 
 function _vnInit(slot: HTMLElement): void {
   screen.open(slot, renderVisualNovelMakerSim);
-  outlastPage();
+  bringBackEdits();
   showStory(_vnState.scenes.length ? _vnState.scenes : templateStory());
 }
 
