@@ -19,15 +19,11 @@ const NOT_IN_CLASS = /contact your teacher|different teacher/;
 
 let hideTimer: ReturnType<typeof setTimeout> | undefined;
 
-/** What needs the teacher's help stays to be read out. */
-const needsHelp = (message: string | TemplateResult) =>
-  typeof message !== 'string' || NOT_IN_CLASS.test(message);
-
 /**
- * Why a student is on the sign-in screen. Where the attempt has gone on `stays`: whoever had put the phone away finds it
- * later.
+ * Why a student is on the sign-in screen. What needs the teacher's help `stays` to be read out, and so does where the
+ * attempt has gone on: whoever had put the phone away finds it later.
  */
-export function showStudentLoginError(message: string | TemplateResult, stays = needsHelp(message)): void {
+export function showStudentLoginError(message: string | TemplateResult, stays = false): void {
   const box = document.getElementById('student-login-error');
   if (!box) return;
   clearTimeout(hideTimer);
@@ -101,9 +97,9 @@ async function isLabCode(code: string, student_lrn: string): Promise<boolean> {
 const labCode = (code: string) =>
   html`"${code}" is a lab code. <a href="./student-portal?tab=laboratory">Enter it in the Laboratory</a>.`;
 
-function refuse(message: string | TemplateResult): void {
+function refuse(message: string | TemplateResult, stays = false): void {
   hideLoading();
-  showStudentLoginError(message);
+  showStudentLoginError(message, stays);
 }
 
 async function signIn(code: string, username: string): Promise<void> {
@@ -115,7 +111,8 @@ async function signIn(code: string, username: string): Promise<void> {
   const { access } = answer;
   if (access.success === false || !access.data) {
     console.warn('⚠️ Sign-in refused', access.message);
-    refuse((await isLabCode(bare, username)) ? labCode(bare) : access.message || NOT_FETCHED);
+    if (await isLabCode(bare, username)) refuse(labCode(bare), true);
+    else refuse(access.message || NOT_FETCHED, NOT_IN_CLASS.test(access.message ?? ''));
     return;
   }
   const lesson = await answer.lesson;
