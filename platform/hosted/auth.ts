@@ -51,7 +51,7 @@ export function hostedAuth(records: Records, accounts: Accounts, switches: Switc
     return { ...session(user, accounts.openSession(user)), user: profile(user) };
   }
 
-  function signedIn(c: Context): { user: User; sessionId: string } {
+  function requireSession(c: Context): { user: User; sessionId: string } {
     const token = c.req.header('Authorization')?.replace(/^Bearer /i, '') ?? '';
     const claims = readToken(secret, token) ?? refuse(403, 'bad_jwt', 'invalid JWT: please sign in again');
     const user = accounts.ofSession(claims.session_id);
@@ -106,7 +106,7 @@ export function hostedAuth(records: Records, accounts: Accounts, switches: Switc
   });
 
   app.post('/logout', c => {
-    const { user, sessionId } = signedIn(c);
+    const { user, sessionId } = requireSession(c);
     accounts.closeSessions(user, sessionId, c.req.query('scope') ?? 'global');
     return c.body(null, 204);
   });
@@ -124,10 +124,10 @@ export function hostedAuth(records: Records, accounts: Accounts, switches: Switc
     return c.json({});
   });
 
-  app.get('/user', c => c.json(profile(signedIn(c).user)));
+  app.get('/user', c => c.json(profile(requireSession(c).user)));
 
   app.put('/user', async c => {
-    const { user, sessionId } = signedIn(c);
+    const { user, sessionId } = requireSession(c);
     const body = await readBody(c);
     const password = body.password === undefined ? undefined : checkPassword(body.password);
     return c.json(profile(await accounts.change(user, sessionId, (body.data as Row) ?? {}, password)));

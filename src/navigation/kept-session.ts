@@ -22,7 +22,7 @@ function copyOfDevice(): SessionSnapshot | null {
   return teacher?.id ? { currentTeacher: teacher, currentSession: {} } : null;
 }
 
-export const isRunning = ({ currentSession: session }: SessionSnapshot) =>
+export const hasRunningAttempt = ({ currentSession: session }: SessionSnapshot) =>
   session?.assessmentStarted === true && session.student && session.lesson && !session.showingResults;
 
 /** A phone drops a tab that is out of sight and loads it again later; another tab may have gone on meanwhile. */
@@ -30,7 +30,7 @@ function preferLaterProgress(own: SessionSnapshot): SessionSnapshot {
   const { student, lesson, showingResults } = own.currentSession ?? {};
   if (!student || !lesson || showingResults) return own;
   const progress = copyIn('localStorage', progressKey(student.lrn, lesson.code));
-  return progress && (!isRunning(own) || savedAt(progress) > savedAt(own)) ? progress : own;
+  return progress && (!hasRunningAttempt(own) || savedAt(progress) > savedAt(own)) ? progress : own;
 }
 
 /**
@@ -45,11 +45,11 @@ export function keptSession(): SessionSnapshot | null {
   }
   const copy = ofTab ? preferLaterProgress(ofTab) : copyOfDevice();
   if (!copy) return null;
-  return isRunning(copy) || readKey('localStorage', KEYS.loggedOut) !== 'true' ? copy : null;
+  return hasRunningAttempt(copy) || readKey('localStorage', KEYS.loggedOut) !== 'true' ? copy : null;
 }
 
 /** Whose session it is. A copy that names a teacher is the teacher's, whatever else it holds. */
-export function ownerOf(copy: SessionSnapshot | null): 'student' | 'teacher' | null {
+export function roleIn(copy: SessionSnapshot | null): 'student' | 'teacher' | null {
   if (copy?.currentTeacher) return 'teacher';
   return copy?.currentSession?.student && copy.currentSession.lesson ? 'student' : null;
 }

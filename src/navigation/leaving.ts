@@ -26,7 +26,7 @@ function expectReload(expected: boolean): void {
   if (page.antiCheat?.isActive) page.antiCheat.isReloading = expected;
 }
 
-function askBeforeLeaving(event: BeforeUnloadEvent): void {
+function onBeforeUnload(event: BeforeUnloadEvent): void {
   const { student, lesson, assessmentStarted } = currentSession;
   if (student && lesson) saveSession();
   if (!student || !lesson || !assessmentStarted) return;
@@ -66,7 +66,7 @@ function comeBack({ persisted }: PageTransitionEvent): void {
 
 /** Keeps a session through reloads, Back, closed tabs and the browser's page cache. */
 export function watchLeaving(): void {
-  addEventListener('beforeunload', askBeforeLeaving);
+  addEventListener('beforeunload', onBeforeUnload);
   addEventListener('pagehide', () => expectReload(true));
   addEventListener('popstate', goBack);
   addEventListener('pageshow', comeBack);

@@ -8,7 +8,7 @@ import { currentSession, isAssessmentInProgress, LESSON_ENDED, type Session } fr
 import { wholeLesson } from '../core/session/stored-lesson';
 import { storage } from '../core/store';
 import { isAccessExpired } from './expired-lesson';
-import { keptSession, ownerOf } from './kept-session';
+import { keptSession, roleIn } from './kept-session';
 
 /** Puts the kept teacher in place without opening the dashboard. */
 export function restoreTeacher({ currentTeacher }: SessionSnapshot): boolean {
@@ -58,7 +58,7 @@ function restoreStudent({ currentSession: kept, leastTime }: SessionSnapshot): b
 /** Brings a teacher back to the dashboard's `section` and a student back to the lesson. Answers whether it did. */
 export function restoreSession(section?: string, copy = keptSession()): boolean {
   try {
-    const owner = ownerOf(copy);
+    const owner = roleIn(copy);
     if (!copy || !owner) return false;
     if (owner === 'student') return restoreStudent(copy);
     if (!restoreTeacher(copy)) return false;

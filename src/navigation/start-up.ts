@@ -8,7 +8,7 @@ import { currentSession, isAssessmentInProgress, isClosedToStudent } from '../co
 import { wipe } from '../core/session/wipe';
 import { hideGlobalLoader } from '../ui/waiting/busy';
 import { whileBusy } from '../ui/waiting/while-busy';
-import { isRunning, keptSession, ownerOf } from './kept-session';
+import { hasRunningAttempt, keptSession, roleIn } from './kept-session';
 import { isHome, openLanding } from './landing';
 import { isLaboratoryAsked, nameLaboratoryInAddress } from './portal-tabs';
 import { restoreSession, restoreTeacher } from './restore-session';
@@ -70,11 +70,11 @@ export async function startUp(bundles: Record<'student' | 'teacher', () => Promi
   clearStaleState();
   const asked = routeOfAddress();
   const kept = keptSession();
-  const owner = ownerOf(kept);
+  const owner = roleIn(kept);
   const isSection = SECTIONS.includes(asked) && (owner === 'teacher' || !ROUTES.has(asked));
   const route = isSection ? 'teacher-dashboard' : asked;
   const side = ROUTES.get(route);
-  const opensLaboratory = isLaboratoryAsked() && !(kept && isRunning(kept));
+  const opensLaboratory = isLaboratoryAsked() && !(kept && hasRunningAttempt(kept));
   if (!opensLaboratory) nameLaboratoryInAddress(false);
   const belongsHere = (!side || side === owner) && !opensLaboratory;
 

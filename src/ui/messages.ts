@@ -19,7 +19,7 @@ export function showError(elementId: string, message: string | TemplateResult): 
 export type ToastType = 'success' | 'warning' | 'error' | 'info';
 
 /** Screen readers tell an alert wherever it appears, and other news only in a region that was there before. */
-function float(className: string, message: string | TemplateResult, urgent: boolean): HTMLElement {
+function addMessage(className: string, message: string | TemplateResult, urgent: boolean): HTMLElement {
   const element = document.createElement('div');
   element.className = className;
   if (urgent) element.setAttribute('role', 'alert');
@@ -28,7 +28,7 @@ function float(className: string, message: string | TemplateResult, urgent: bool
   return element;
 }
 
-function leave(element: HTMLElement, afterMs: number): void {
+function fadeOutAfter(afterMs: number, element: HTMLElement): void {
   setTimeout(() => element.classList.add('leaving'), afterMs);
   setTimeout(() => element.remove(), afterMs + 300);
 }
@@ -43,14 +43,14 @@ export function showToastNotification(
   forMs = 4000,
 ): void {
   toast?.remove();
-  toast = float(`toast toast-${type}`, message, type === 'error' || type === 'warning');
+  toast = addMessage(`toast toast-${type}`, message, type === 'error' || type === 'warning');
   toast.id = id;
-  leave(toast, forMs);
+  fadeOutAfter(forMs, toast);
 }
 
 /** A message at the top of the window, above everything. */
 export function showBanner(message: string | TemplateResult, type: ToastType, forMs: number): HTMLElement {
-  const banner = float(`banner toast-${type}`, message, true);
-  leave(banner, forMs);
+  const banner = addMessage(`banner toast-${type}`, message, true);
+  fadeOutAfter(forMs, banner);
   return banner;
 }

@@ -4,7 +4,7 @@ import { openSlides, picturesOf, render, state } from '../state';
 
 /** Every operation ignores a position that names no slide or no point. */
 
-function edited(slide?: Slide, field?: keyof Slide): void {
+function noteEdit(slide?: Slide, field?: keyof Slide): void {
   if (slide && field) markTyped(slide, field);
   state.deck!.presentationData.isChecked = false;
   autoSavePresentation();
@@ -17,7 +17,7 @@ const fieldEditor =
     const slide = openSlides()[position];
     if (!slide) return;
     slide[field] = text;
-    edited(slide, field);
+    noteEdit(slide, field);
   };
 
 export const handleEditSlideTitle = fieldEditor('title');
@@ -32,7 +32,7 @@ function replacePoint(position: number, point: number, ...texts: string[]): void
   const slide = openSlides()[position];
   if (slide?.contentPoints[point] === undefined) return;
   slide.contentPoints.splice(point, 1, ...texts);
-  edited(slide, 'contentPoints');
+  noteEdit(slide, 'contentPoints');
 }
 
 export const handleEditSlidePoints = (position: number, point: number, text: string): void =>
@@ -41,7 +41,7 @@ export const handleEditSlidePoints = (position: number, point: number, text: str
 export function addPointToSlide(position: number): void {
   const slide = openSlides()[position];
   if (!slide?.contentPoints.push(DEFAULTS.point)) return;
-  edited(slide, 'contentPoints');
+  noteEdit(slide, 'contentPoints');
   render();
 }
 
@@ -57,7 +57,7 @@ function rearrange(change: (slides: Slide[]) => unknown): void {
     slide.slideNumber = position + 1;
   });
   state.currentSlideIndex = Math.min(state.currentSlideIndex, slides.length - 1);
-  edited();
+  noteEdit();
   render();
 }
 

@@ -39,7 +39,7 @@ export function setSlideImageProvider(position: number, name: string): void {
 /** Ends without a picture after the last try, or once the slide is gone. */
 async function tryRepeatedly(drawing: Drawing) {
   let wait = FIRST_WAIT_MS;
-  let isTold = false;
+  let isReported = false;
   let failure = '';
   for (let left = TRIES - 1; isOpen(drawing.slide); left--) {
     try {
@@ -49,7 +49,7 @@ async function tryRepeatedly(drawing: Drawing) {
       console.warn(`⚠️ Drawing a slide ${drawing.kind} failed, ${left} tries left:`, failure);
       if (isWorkersDailyLimit(failure)) {
         showFailure(`${markWorkersNeuronsExhausted()} Switch image AI or try again later.`);
-        isTold = true;
+        isReported = true;
         if (drawing.kind === 'background') break;
       } else if (drawing.provider === 'pollinations' && /429|busy|rate limit/i.test(failure)) {
         wait = Math.max(BUSY_WAIT_MS, wait);
@@ -59,7 +59,7 @@ async function tryRepeatedly(drawing: Drawing) {
     await delay(wait);
     wait *= 2;
   }
-  return { isTold, failure };
+  return { isReported, failure };
 }
 
 /** The message of the last drawing that failed; it goes when the teacher tries again. */
@@ -86,7 +86,7 @@ export async function drawPicture(
   clearMessage(failureMessage);
   render();
   const provider = providerOf(slide);
-  const { picture, isTold, failure = '' } = await tryRepeatedly({ deck, slide, kind, prompt, provider });
+  const { picture, isReported, failure = '' } = await tryRepeatedly({ deck, slide, kind, prompt, provider });
   // A picture counts as finished only once it would outlive a closing page.
   const isStored = Boolean(picture && isOpen(slide) && (await addPendingPicture(picture.address)));
   pictures.isDrawing[kind] = false;
@@ -99,7 +99,7 @@ export async function drawPicture(
     pictures.used[kind] = picture.used;
     if (!wasDeleted) saveNewPicture(deck, isStored);
   } else if (state.isGeneratingAll) lastFailure = failure;
-  else if (!isTold) {
+  else if (!isReported) {
     const kept = earlier ? ' The earlier one was kept.' : '';
     const advice = adviceOn(failure) ?? (earlier ? '' : 'Try again, or choose another image AI.');
     failureMessage =

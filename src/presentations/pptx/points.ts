@@ -31,7 +31,7 @@ const renderTableContent: Renderer = (slide, points, area) => {
   const allTexts = tableRows(points);
   const columns = Math.max(...allTexts.map(row => row.length));
 
-  const layOut = (texts: string[][], scale: number, lowest: number) => {
+  const layOut = (texts: string[][], scale: number, leastRowHeight: number) => {
     const margins = { sides: 0.1 * scale, ends: 0.05 * scale ** 2 };
     const width = (area.w / columns - 2 * margins.sides) * POINTS_PER_INCH;
     const rows = texts.map((row, index) => ({
@@ -41,32 +41,36 @@ const renderTableContent: Renderer = (slide, points, area) => {
         return scaled(index ? body(text, 16) : body(text, 18, { bold: true, color: white }), scale);
       }),
     }));
-    const needs = (cell: Paragraph) => heightOf([cell], width) / POINTS_PER_INCH + 2 * margins.ends;
+    const heightNeeded = (cell: Paragraph) => heightOf([cell], width) / POINTS_PER_INCH + 2 * margins.ends;
     return {
       rows,
       margins,
-      rowHeights: rows.map(({ cells }) => Math.max(lowest, ...cells.map(needs))),
+      rowHeights: rows.map(({ cells }) => Math.max(leastRowHeight, ...cells.map(heightNeeded))),
       hasWholeWords: !rows.some(({ cells }) => cells.some(cell => breaksWords(cell, width))),
     };
   };
-  const fits = (texts: string[][], scale: number, lowest: number) =>
-    sum(layOut(texts, scale, lowest).rowHeights) <= area.h + 0.001;
-  const widest = largestScale(18, tried => layOut(allTexts, tried, 0).hasWholeWords);
+  const fits = (texts: string[][], scale: number, leastRowHeight: number) =>
+    sum(layOut(texts, scale, leastRowHeight).rowHeights) <= area.h + 0.001;
+  const wholeWordScale = largestScale(18, tried => layOut(allTexts, tried, 0).hasWholeWords);
 
   // Type that can't be read from the last row helps nobody, so the rows are shared out among more slides.
   let texts = allTexts;
-  for (let slides = 2; texts.length > 2 && !fits(texts, Math.min(widest, READABLE_SCALE), 0); slides++)
+  for (
+    let slides = 2;
+    texts.length > 2 && !fits(texts, Math.min(wholeWordScale, READABLE_SCALE), 0);
+    slides++
+  )
     texts = allTexts.slice(0, 1 + Math.ceil((allTexts.length - 1) / slides));
 
   // Short rows give up their spare height before the type shrinks.
-  const scale = largestScale(18, tried => tried <= widest && fits(texts, tried, 0));
-  let lowest = Math.min(0.5, area.h / texts.length);
-  while (lowest > 0 && !fits(texts, scale, lowest)) lowest -= 0.02;
-  const { rows, margins, rowHeights } = layOut(texts, scale, lowest);
+  const scale = largestScale(18, tried => tried <= wholeWordScale && fits(texts, tried, 0));
+  let leastRowHeight = Math.min(0.5, area.h / texts.length);
+  while (leastRowHeight > 0 && !fits(texts, scale, leastRowHeight)) leastRowHeight -= 0.02;
+  const { rows, margins, rowHeights } = layOut(texts, scale, leastRowHeight);
   slide.table({ ...area, h: sum(rowHeights) }, rows, { rowHeights, margins, border: muted });
   if (texts.length < allTexts.length) {
-    const left = [allTexts[0], ...allTexts.slice(texts.length)];
-    slide.pointsLeft = left.map(row => `| ${row.join(' | ')} |`);
+    const rowsLeft = [allTexts[0], ...allTexts.slice(texts.length)];
+    slide.pointsLeft = rowsLeft.map(row => `| ${row.join(' | ')} |`);
   }
 };
 

@@ -12,21 +12,25 @@ import { mapPictures, type SavedPresentation } from './saved-record';
 const WRITE_LIMIT_MS = 15_000;
 
 let worker: Worker | undefined;
-let limit: ReturnType<typeof setTimeout> | undefined;
-/** The keys under which the worker holds its pictures. */
-let keys = new Map<string, string>();
+let timeout: ReturnType<typeof setTimeout> | undefined;
+/** The pictures that the worker holds, each with its key there. */
+let heldKeys = new Map<string, string>();
 let lastKey = 0;
 
 function requestsFor(record: SavedPresentation, openedAt: number): WriteRequest[] {
-  const known = keys;
   const newPictures: WriteRequest[] = [];
-  keys = new Map();
+  const keys = new Map<string, string>();
   const withKeys = mapPictures(record, picture => {
-    const key = keys.get(picture) ?? known.get(picture) ?? String(++lastKey);
-    if (!keys.has(picture) && !known.has(picture)) newPictures.push({ key, picture });
+    let key = keys.get(picture) ?? heldKeys.get(picture);
+    if (!key) {
+      key = String(++lastKey);
+      newPictures.push({ key, picture });
+    }
     keys.set(picture, key);
     return key;
   });
+  // The worker drops the pictures that this record lacks.
+  heldKeys = keys;
   return [...newPictures, { record: withKeys, openedAt, database: placeOf(TEACHER_DATABASES.decks) }];
 }
 
@@ -45,9 +49,9 @@ export function writeInBackground(record: SavedPresentation, openedAt: number): 
       stopBackgroundWrite();
       done('failed');
     };
-    limit = setTimeout(giveUp, WRITE_LIMIT_MS);
+    timeout = setTimeout(giveUp, WRITE_LIMIT_MS);
     worker.onmessage = ({ data }) => {
-      clearTimeout(limit);
+      clearTimeout(timeout);
       done(data);
     };
     worker.onerror = event => {
@@ -61,7 +65,7 @@ export function writeInBackground(record: SavedPresentation, openedAt: number): 
 /** Drops a write that has not begun, so that it can't land on top of a newer one, and frees the pictures. */
 export function stopBackgroundWrite(): void {
   if (worker) Object.assign(worker, { onmessage: null, onerror: null }).terminate();
-  clearTimeout(limit);
+  clearTimeout(timeout);
   worker = undefined;
-  keys = new Map();
+  heldKeys = new Map();
 }

@@ -18,7 +18,7 @@ import type { Result } from '../../domain/results/result-types';
 import { followResult, noteFailure } from '../page/shown-result';
 import { type CompletedRow, completedRow } from './completed-row';
 import { saveResultToSupabase } from './mirror';
-import { mergeRow, reconcileResult, takeKeys } from './reconcile-result';
+import { gradeByCurrentKeys, mergeRow, reconcileResult } from './reconcile-result';
 import { forceTeacherDashboardSync } from './verify-completed';
 
 const STEP_LIMIT_MS = 15_000;
@@ -122,7 +122,7 @@ async function advance(record: UnsentResult): Promise<void> {
     }
     if (verdict === 'missing' && (wasStored || (await wasReset(record)))) return noteStage('deleted', record);
     if (verdict === 'laterAttempt') throw new Error('A later attempt is under way');
-    if (lesson !== 'deleted') takeKeys(record, lesson);
+    if (lesson !== 'deleted') gradeByCurrentKeys(record, lesson);
     if (row) mergeRow(record, row, reconciled);
   }
   if (isOnPlatform || (await store(record, row))) noteStage('stored', record);

@@ -51,7 +51,7 @@ export function mergeRow(record: UnsentResult, row: Result, { progress }: Reconc
 }
 
 /** The teacher may have put a key right since the attempt began, and a stored result is never graded again. */
-export function takeKeys({ result, attempt }: UnsentResult, lesson: Lesson | undefined): void {
+export function gradeByCurrentKeys({ result, attempt }: UnsentResult, lesson: Lesson | undefined): void {
   if (!attempt || !lesson) return;
   attempt.lesson = withKeysOf(lesson, attempt.lesson);
   gradeAgain(result, attempt.lesson, attempt.progress);

@@ -48,10 +48,10 @@ export function leaveAssessment(): void {
   document.querySelector<HTMLDialogElement>('#connection-lost-overlay')?.close();
 }
 
-const meaning = (percent: number) => (percent >= 75 ? 'ok' : percent >= 50 ? 'warn' : 'danger');
+const scoreColor = (percent: number) => (percent >= 75 ? 'ok' : percent >= 50 ? 'warn' : 'danger');
 
 const ring = (percent: number) => html`
-  <div class="score-circle" .style=${`color: var(--${meaning(percent)})`}>
+  <div class="score-circle" .style=${`color: var(--${scoreColor(percent)})`}>
     <svg viewBox="0 0 100 100" aria-hidden="true">
       <circle cx="50" cy="50" r="45" />
       <circle class="score-part" cx="50" cy="50" r="45" pathLength="100" stroke-dasharray="${percent} 100" />

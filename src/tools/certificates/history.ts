@@ -3,7 +3,7 @@ import { byId } from '../../ui/elements';
 import { showCurrentPage } from './canvas/canvas';
 import { commitEditedText } from './canvas/commit-text';
 import { certificates, keepCurrentInRange } from './state';
-import { renewTyping, stepTyping } from './typing-steps';
+import { redoTyping, restartTyping, undoTyping } from './typing-steps';
 
 const MAX_HISTORY = 50;
 
@@ -65,7 +65,7 @@ function restore(from: string[], to: string[]): void {
   certificates.pages = deserializeState(from.pop()!, pictures);
   keepCurrentInRange();
   showCurrentPage();
-  renewTyping();
+  restartTyping();
   updateButtons();
 }
 
@@ -90,6 +90,7 @@ export function onHistoryKey(event: KeyboardEvent): void {
   if (certificates.isExporting) return;
   const isRedo = key === 'y' || event.shiftKey;
   // What was typed last is newer than the last snapshot: it is undone first, and redone last.
-  if (isRedo) redoStack.length ? cmRedo() : stepTyping(true);
-  else if (!stepTyping(false)) cmUndo();
+  if (isRedo && redoStack.length) cmRedo();
+  else if (isRedo) redoTyping();
+  else if (!undoTyping()) cmUndo();
 }

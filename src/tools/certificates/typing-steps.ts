@@ -29,14 +29,12 @@ function onInput({ target, inputType = '', data }: InputEvent): boolean {
   return true;
 }
 
-/** After another step has changed the field, or may have. */
-export function renewTyping(): void {
+/** Begins anew once a step of the page list has changed the field. */
+export function restartTyping(): void {
   if (field?.isConnected && textOf(field) !== text) begin(field);
 }
 
-/** Answers whether there was a step to take in the text that has the focus. */
-export function stepTyping(isRedo: boolean): boolean {
-  const [from, to] = isRedo ? [redoTexts, undoTexts] : [undoTexts, redoTexts];
+function restoreText(from: string[], to: string[]): boolean {
   if (!field || field !== document.activeElement || !from.length) return false;
   to.push(text);
   const previous = from.pop()!;
@@ -50,6 +48,11 @@ export function stepTyping(isRedo: boolean): boolean {
   field.dispatchEvent(new Event('input', { bubbles: true }));
   return true;
 }
+
+/** Takes back the last word of the text that has the focus. Answers whether there was one. */
+export const undoTyping = (): boolean => restoreText(undoTexts, redoTexts);
+/** Brings back the last word that was taken back. Answers whether there was one. */
+export const redoTyping = (): boolean => restoreText(redoTexts, undoTexts);
 
 export function watchTyping(onTyped: () => void): void {
   document.addEventListener('focusin', ({ target }) => {

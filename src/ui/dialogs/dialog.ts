@@ -16,13 +16,14 @@ let releaseBack = () => {};
 /** As its closing control does, if it has one. */
 const closeUppermost = () => [...openDialogs()].at(-1)?.querySelector<HTMLElement>('[data-close]')?.click();
 
-function takeBack(): void {
+/** On a phone, the Back button closes the uppermost dialog. */
+function letBackClose(): void {
   releaseBack();
   if (![...openDialogs()].at(-1)?.querySelector('[data-close]')) return;
   releaseBack = closeOnBack(() => {
     closeUppermost();
     // It has asked first, or lay over another one.
-    takeBack();
+    letBackClose();
   });
 }
 
@@ -36,7 +37,7 @@ export function showDialog(dialog: HTMLElement): void {
   if (!dialog.hasAttribute('tabindex')) dialog.tabIndex = -1;
   const first = dialog.querySelector<HTMLElement>('[autofocus]');
   (first ?? dialog).focus({ preventScroll: true });
-  takeBack();
+  letBackClose();
 }
 
 /** Closes one dialog; the backdrop goes with the last. */

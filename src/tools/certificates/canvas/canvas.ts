@@ -21,7 +21,7 @@ import { corners, wreath } from './ornaments';
 /** `isLayingOut`: a text that a layout removes loses the focus, but the teacher has not left it. */
 export const canvasState = { isLayingOut: false, scale: 1 };
 
-const placeOf = ({ x, y, width, height }: Box) =>
+const boxCss = ({ x, y, width, height }: Box) =>
   `left: ${x}px; top: ${y}px; width: ${width}px; height: ${height}px;`;
 
 /** A style as CSS declarations. */
@@ -44,14 +44,14 @@ function certificateView(page: CertificatePage) {
   const texts = layout.texts.map(
     ({ key, box, style }) => html`<div class="cm-text" data-key=${key} data-shown=${shownText(page, key)}
       role="textbox" aria-label="${FIELD_LABELS[key]} on the certificate" aria-describedby="cm-keys" contenteditable="true" spellcheck="false"
-      .style=${placeOf(box) + textCss(style)} .textContent=${shownText(page, key)}></div>`,
+      .style=${boxCss(box) + textCss(style)} .textContent=${shownText(page, key)}></div>`,
   );
   // Texts are made anew, since typing changes their nodes. Logos stay, and so are not decoded at every key.
   return html`<img class="cm-decor" alt="" src=${corners(look.corners, hasFaintRule ? look.soft : look.rule, width, height)} />
-    <img class="cm-decor" alt="" src=${wreath(hasFaintRule ? look.recipient : look.rule)} .style=${placeOf(layout.wreath)} />
+    <img class="cm-decor" alt="" src=${wreath(hasFaintRule ? look.recipient : look.rule)} .style=${boxCss(layout.wreath)} />
     ${layout.lines.map(
       ({ box, border = 'none', background = 'none' }) =>
-        html`<div class="cm-decor" .style=${`${placeOf(box)} border: ${border}; background: ${background};`}></div>`,
+        html`<div class="cm-decor" .style=${`${boxCss(box)} border: ${border}; background: ${background};`}></div>`,
     )}
     ${keyed({}, texts)}
     ${layout.logos.map(
@@ -60,7 +60,7 @@ function certificateView(page: CertificatePage) {
         box,
         picture,
       }) => html`<div class="cm-logo" data-key="logo_${slot}" role="group" aria-label="Logo ${slot + 1} on the certificate"
-        aria-describedby="cm-keys" tabindex="0" .style=${live(placeOf(box))}>
+        aria-describedby="cm-keys" tabindex="0" .style=${live(boxCss(box))}>
         <img src=${picture} alt="Logo ${slot + 1}" />
       </div>`,
     )}`;
