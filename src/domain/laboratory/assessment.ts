@@ -107,9 +107,9 @@ export function marksOf(questions: LabAssessmentQuestion[]): string {
 }
 
 /** Whether these are the marks of one quiz: mended questions make no other. */
-export function isSameQuiz(asked: string, askedNow: string): boolean {
-  const [then, now] = [asked, askedNow].map(marks => marks.split(' '));
-  return then.filter(mark => now.includes(mark)).length * 2 >= Math.max(then.length, now.length);
+export function isSameQuiz(marks: string, otherMarks: string): boolean {
+  const [one, other] = [marks, otherMarks].map(text => text.split(' '));
+  return one.filter(mark => other.includes(mark)).length * 2 >= Math.max(one.length, other.length);
 }
 
 /**
@@ -121,13 +121,13 @@ export const isTryAt = (questions: LabAssessmentQuestion[], asked: unknown): boo
 
 /** The questions that a student was asked, with the keys that they have now. */
 export function withKeysOf(
-  now: LabAssessmentQuestion[],
-  asked: LabAssessmentQuestion[],
+  currentQuestions: LabAssessmentQuestion[],
+  askedQuestions: LabAssessmentQuestion[],
 ): LabAssessmentQuestion[] {
-  const open = [...now];
-  return asked.map(question => {
-    const at = open.findIndex(other => wordingOf(other) === wordingOf(question));
-    return at < 0 ? question : open.splice(at, 1)[0];
+  const unmatched = [...currentQuestions];
+  return askedQuestions.map(question => {
+    const at = unmatched.findIndex(other => wordingOf(other) === wordingOf(question));
+    return at < 0 ? question : unmatched.splice(at, 1)[0];
   });
 }
 
@@ -138,28 +138,29 @@ export function withKeysOf(
  */
 export function moveAnswers<Answer>(
   answers: Record<string, Answer>,
-  then: LabAssessmentQuestion[],
-  now: LabAssessmentQuestion[],
+  asked: LabAssessmentQuestion[],
+  current: LabAssessmentQuestion[],
 ): Record<string, Answer> {
-  const [before, after] = [then.map(wordingOf), now.map(wordingOf)];
-  const isSame = then.length === now.length && isSameQuiz(marksOf(then), marksOf(now));
-  const groups = then.map(groupOf);
-  const hasOldNeighbours = (at: number) => {
-    const [first, end] = [groups.indexOf(groups[at]), groups.lastIndexOf(groups[at]) + 1];
-    return end - first < then.length && [first - 1, end].every(beside => after[beside] === before[beside]);
+  const [askedWordings, currentWordings] = [asked.map(wordingOf), current.map(wordingOf)];
+  const isOnlyReworded = asked.length === current.length && isSameQuiz(marksOf(asked), marksOf(current));
+  const sets = asked.map(groupOf);
+  const hasSameNeighbours = (at: number) => {
+    const [first, end] = [sets.indexOf(sets[at]), sets.lastIndexOf(sets[at]) + 1];
+    const isSame = (neighbour: number) => currentWordings[neighbour] === askedWordings[neighbour];
+    return end - first < asked.length && isSame(first - 1) && isSame(end);
   };
   const isReworded = (at: number) =>
-    !before.includes(after[at]) &&
-    now[at]?.type === then[at].type &&
-    now[at].answer === then[at].answer &&
-    (isSame || hasOldNeighbours(at));
-  const placeOf = (at: number) => {
-    if (after[at] === before[at]) return at;
-    const place = after.indexOf(before[at]);
-    return place < 0 && isReworded(at) ? at : place;
+    !askedWordings.includes(currentWordings[at]) &&
+    current[at]?.type === asked[at].type &&
+    current[at].answer === asked[at].answer &&
+    (isOnlyReworded || hasSameNeighbours(at));
+  const positionNow = (at: number) => {
+    if (currentWordings[at] === askedWordings[at]) return at;
+    const position = currentWordings.indexOf(askedWordings[at]);
+    return position < 0 && isReworded(at) ? at : position;
   };
-  const moved = then.flatMap((_, at) =>
-    at in answers && placeOf(at) >= 0 ? [[placeOf(at), answers[at]]] : [],
+  const moved = asked.flatMap((_, at) =>
+    at in answers && positionNow(at) >= 0 ? [[positionNow(at), answers[at]]] : [],
   );
   return Object.fromEntries(moved);
 }

@@ -4,7 +4,7 @@ import { fileName } from '../../../domain/basics/text';
 import { showToastNotification } from '../../../ui/messages';
 import { currentVideo, paintFrame } from './compositor';
 import { onSeek, pauseTimeline, runTimeline, stopSim } from './playback';
-import { MEDIA_LIMIT_MS, reaches, recordedLength, timersUntil } from './recorded-length';
+import { MEDIA_LIMIT_MS, recordedLength, timersUntil, waitForEvent } from './recorded-length';
 import { screen, sim } from './state';
 
 /** No audio codec is named: Firefox would wait for the missing sound for ever, and record nothing. */
@@ -71,7 +71,7 @@ function record(canvas: HTMLCanvasElement, signal: AbortSignal): Promise<Blob> {
 async function makeFile(signal: AbortSignal): Promise<Blob> {
   if (!sim.canvas?.isConnected) throw new Error('Canvas not found');
   const first = currentVideo();
-  if (first?.video.seeking) await reaches(first.video, 'seeked', signal);
+  if (first?.video.seeking) await waitForEvent(first.video, 'seeked', signal);
   signal.throwIfAborted();
   const file = await record(sim.canvas, signal);
   // A busy recorder drops frames, even all of them, and reports no error.

@@ -17,7 +17,7 @@ export function timersUntil(signal: AbortSignal): Timers {
 }
 
 /** Waits for an event of a video. False when the video fails or stalls, or the export ends first. */
-export function reaches(video: HTMLVideoElement, type: string, signal: AbortSignal): Promise<boolean> {
+export function waitForEvent(video: HTMLVideoElement, type: string, signal: AbortSignal): Promise<boolean> {
   return new Promise(resolve => {
     video.addEventListener(type, () => resolve(true), { signal });
     video.addEventListener('error', () => resolve(false), { signal });
@@ -31,11 +31,11 @@ export async function recordedLength(file: Blob, signal = new AbortController().
   const video = mutedVideo();
   video.src = URL.createObjectURL(file);
   try {
-    if (!(await reaches(video, 'loadeddata', signal))) return 0;
+    if (!(await waitForEvent(video, 'loadeddata', signal))) return 0;
     if (!lengthOf(video)) {
       // Some recorders write no length; a player learns it at the end of the file.
       video.currentTime = Number.MAX_SAFE_INTEGER;
-      await reaches(video, 'seeked', signal);
+      await waitForEvent(video, 'seeked', signal);
     }
     return lengthOf(video);
   } finally {
