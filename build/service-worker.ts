@@ -36,17 +36,21 @@ function chunkOf(bundle: Rolldown.OutputBundle, path: string): string {
 }
 
 /** A page's scripts, all that they import statically, its pictures, and the styles that it doesn't hold itself. */
-function listOf(bundle: Rolldown.OutputBundle, page: string, html: string): OfflineBuild['pages'][string] {
+function offlineFilesOf(
+  bundle: Rolldown.OutputBundle,
+  page: string,
+  html: string,
+): OfflineBuild['pages'][string] {
   const scripts = [...html.matchAll(/<script[^>]* src="\.\/([^"]+)"/g)].map(([, name]) => name);
   const pictures = [...html.matchAll(/<img[^>]* src="\.\/([^"]+)"/g)].map(([, name]) => name);
   const later = [...SHELL, ...(LATER[page] ?? [])].map(path => chunkOf(bundle, path));
-  const holds = (sheet: string) => html.includes(`disabled crossorigin href="./${sheet}"`);
+  const isInlined = (sheet: string) => html.includes(`disabled crossorigin href="./${sheet}"`);
   const files = new Set([...scripts, ...pictures, ...later]);
   for (const name of files) {
     const file = bundle[name];
     if (file?.type !== 'chunk') continue;
     for (const imported of file.imports) if (bundle[imported]) files.add(imported);
-    for (const sheet of file.viteMetadata?.importedCss ?? []) if (!holds(sheet)) files.add(sheet);
+    for (const sheet of file.viteMetadata?.importedCss ?? []) if (!isInlined(sheet)) files.add(sheet);
   }
   return { entry: scripts.at(-1)!, files: [...files].sort() };
 }
@@ -71,7 +75,7 @@ export function serviceWorker(): Plugin {
         const build: OfflineBuild = {
           cache: PAGE_CACHE,
           version: createHash('sha256').update(pages.join()).digest('hex').slice(0, 16),
-          pages: Object.fromEntries(pages.map(([page, html]) => [page, listOf(bundle, page, html)])),
+          pages: Object.fromEntries(pages.map(([page, html]) => [page, offlineFilesOf(bundle, page, html)])),
           installFiles: readdirSync(publicDir).filter(name => /manifest|icon/.test(name)),
         };
         const { code } = await transformWithOxc(readFileSync(source, 'utf8'), source);

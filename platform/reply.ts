@@ -8,7 +8,7 @@ const zip = promisify(gzip);
 
 export type Encoding = 'br' | 'gzip';
 
-export function accepted(c: Context): Encoding | undefined {
+export function acceptedEncoding(c: Context): Encoding | undefined {
   const encodings = c.req.header('Accept-Encoding') ?? '';
   return /\bbr\b/.test(encodings) ? 'br' : /\bgzip\b/.test(encodings) ? 'gzip' : undefined;
 }
@@ -29,7 +29,7 @@ export function tagOf(content: Uint8Array): string {
 }
 
 /** Answers "not modified" when the browser holds this very state of a list, without reading the list. */
-export function unchanged(c: Context, state: string): Response | undefined {
+export function notModified(c: Context, state: string): Response | undefined {
   const tag = `W/"${state}"`;
   c.header('ETag', tag);
   return c.req.header('If-None-Match') === tag ? c.body(null, 304) : undefined;
@@ -61,7 +61,7 @@ export const compressAndCache: MiddlewareHandler = async (c, next) => {
 
   const isHead = c.req.method === 'HEAD';
   if (isHead) headers.set('Content-Length', `${content.length}`);
-  const encoding = content.length > 500 && !isHead ? accepted(c) : undefined;
+  const encoding = content.length > 500 && !isHead ? acceptedEncoding(c) : undefined;
   if (encoding) {
     headers.set('Content-Encoding', encoding);
     headers.set('Vary', 'Accept-Encoding');

@@ -1,7 +1,7 @@
 import { Hono } from 'hono';
 import { fieldsOf, id, pick, readBody, refuse, text } from '../body';
 import type { Records, Row } from '../records';
-import { unchanged } from '../reply';
+import { notModified } from '../reply';
 import { requireTeacher, requireTeacherId } from './teachers';
 
 const { classroom_code, teacher_id, documents, ...fields } = fieldsOf('lessons');
@@ -52,7 +52,7 @@ export function lessons(records: Records): Hono {
     const teacherId =
       id(c.req.query('teacher_id')) ?? refuse(400, 'A lesson code or a teacher ID is required');
     return (
-      unchanged(c, records.stateOf('lessons', teacherId)) ??
+      notModified(c, records.stateOf('lessons', teacherId)) ??
       c.json({
         lessons: records
           .all('SELECT * FROM lessons WHERE teacher_id = ? ORDER BY id', teacherId)

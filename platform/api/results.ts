@@ -1,7 +1,7 @@
 import { Hono } from 'hono';
 import { fieldsOf, id, pick, readBody, refuse, text } from '../body';
 import type { Records, Row } from '../records';
-import { unchanged } from '../reply';
+import { notModified } from '../reply';
 import type { Switches } from '../switches';
 import { requireTeacher } from './teachers';
 
@@ -34,9 +34,11 @@ export function results(records: Records, switches: Switches): Hono {
     };
     const filterCount = Object.values(filters).filter(value => value !== undefined).length;
     if (!filterCount) refuse(400, 'A teacher, a student or a lesson is required');
-    const notModified =
-      filterCount === 1 && filters.teacher_id && unchanged(c, records.stateOf('results', filters.teacher_id));
-    return notModified || c.json({ results: search(records, filters) });
+    const unchanged =
+      filterCount === 1 &&
+      filters.teacher_id &&
+      notModified(c, records.stateOf('results', filters.teacher_id));
+    return unchanged || c.json({ results: search(records, filters) });
   });
 
   app.post('/', async c => {

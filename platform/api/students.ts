@@ -1,7 +1,7 @@
 import { Hono } from 'hono';
 import { readBody, refuse, text } from '../body';
 import type { Records, Row } from '../records';
-import { unchanged } from '../reply';
+import { notModified } from '../reply';
 import { requireTeacher, requireTeacherId } from './teachers';
 
 const columns =
@@ -20,7 +20,7 @@ export function students(records: Records): Hono {
   app.get('/', c => {
     const teacherId = requireTeacherId(c.req.query('teacher_id'));
     return (
-      unchanged(c, records.stateOf('students', teacherId)) ??
+      notModified(c, records.stateOf('students', teacherId)) ??
       c.json({
         students: records.all(`SELECT ${columns} FROM students WHERE teacher_id = ? ORDER BY id`, teacherId),
       })

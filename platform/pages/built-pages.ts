@@ -3,7 +3,7 @@ import { readFile, stat } from 'node:fs/promises';
 import { extname, join, sep } from 'node:path';
 import { Hono } from 'hono';
 import { getMimeType } from 'hono/utils/mime';
-import { accepted, compress, type Encoding, tagOf } from '../reply';
+import { acceptedEncoding, compress, type Encoding, tagOf } from '../reply';
 import { buildPages, localPages } from './build-pages';
 
 const textual = /^(text\/|application\/(javascript|json|manifest\+json|xml)|image\/svg)/;
@@ -72,7 +72,7 @@ export async function builtPages(): Promise<Hono> {
     c.header('ETag', file.tag);
     if (c.req.header('If-None-Match') === file.tag) return c.body(null, 304);
     c.header('Content-Type', file.type);
-    const encoding = textual.test(file.type) ? accepted(c) : undefined;
+    const encoding = textual.test(file.type) ? acceptedEncoding(c) : undefined;
     if (!encoding) return c.body(new Uint8Array(file.content));
     c.header('Content-Encoding', encoding);
     c.header('Vary', 'Accept-Encoding');

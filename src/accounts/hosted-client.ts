@@ -35,7 +35,7 @@ async function fetchWithTimeout(input: RequestInfo | URL, init?: RequestInit): P
   return new Response(text || null, response);
 }
 
-async function make(): Promise<SupabaseClient> {
+async function makeClient(): Promise<SupabaseClient> {
   const { createClient } = await retryImport(() => import('@supabase/supabase-js'), { silent: true });
   return createClient(SUPABASE_URL, SUPABASE_ANON_KEY, {
     auth: {
@@ -54,7 +54,7 @@ let client: Promise<SupabaseClient | null> | null = null;
 
 /** The one client of the hosted service, fetched when first needed; null while it can't be had. */
 export function hostedClient(): Promise<SupabaseClient | null> {
-  client ??= make()
+  client ??= makeClient()
     .catch(error => {
       console.warn('⚠️ The hosted service’s client could not be loaded', error);
       client = null;

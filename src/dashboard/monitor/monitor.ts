@@ -99,7 +99,7 @@ const table = new GroupedTable<Attempt>({
   ],
   card: ['name name time', 'lrn lrn page-of', 'set violations actions'],
   empty: 'No students currently taking assessments',
-  turnsRows: true,
+  togglesEachRow: true,
   onDraw: startCountdowns,
   keyOf: ({ result }) => result.id,
   extras: ({ items }) => html`<span class="badge">${items.length}</span>`,

@@ -9,7 +9,7 @@ import { documentFrameAddress, documentViewerAddress, safeAddress } from '../../
 import { isMobileDevice } from '../../ui/helpers';
 import { showToastNotification } from '../../ui/messages';
 import { getMaterialIcon, getMaterialTypeLabel } from '../lesson/materials';
-import { cover } from './overlay';
+import { openOverlay } from './overlay';
 
 const isSmallScreen = () => innerWidth <= 768;
 
@@ -45,7 +45,7 @@ export function showDocumentsViewer(documents: LessonDocument[]): void {
       </li>
     `,
   );
-  cover(
+  openOverlay(
     'documents-viewer-modal',
     close => html`
       <div class="viewer-header row">
@@ -56,10 +56,10 @@ export function showDocumentsViewer(documents: LessonDocument[]): void {
     `,
     {
       label: 'Learning Materials',
-      byEscape: true,
-      byBackdrop: !isSmallScreen(),
+      closesOnEscape: true,
+      closesOnBackdrop: !isSmallScreen(),
       fadeMs: 300,
-      closed: () => {
+      onClosed: () => {
         currentDocuments = null;
       },
     },
@@ -93,7 +93,7 @@ export function viewDocumentFullscreen(index: number | string): void {
     const note = loadingNote();
     if (note) render(html`${warning} Failed to load document. Try "Open in New Tab"`, note);
   };
-  cover(
+  openOverlay(
     'document-fullscreen-modal',
     close => html`
       <div class="viewer-header row">
@@ -114,6 +114,6 @@ export function viewDocumentFullscreen(index: number | string): void {
       ></iframe>
       <p class="viewer-note">If document doesn't load, click "Open in New Tab"</p>
     `,
-    { label: material.name, byEscape: true, byBackdrop: true, fadeMs: 200 },
+    { label: material.name, closesOnEscape: true, closesOnBackdrop: true, fadeMs: 200 },
   );
 }

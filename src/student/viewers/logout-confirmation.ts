@@ -2,7 +2,7 @@ import { html } from 'lit-html';
 import { timeLeft } from '../../core/session/session';
 import { NO_LIMIT } from '../../domain/attempts/attempt-clock';
 import { formatTime } from '../../domain/basics/clock';
-import { cover } from './overlay';
+import { openOverlay } from './overlay';
 
 function remaining(): string {
   const seconds = timeLeft();
@@ -12,7 +12,7 @@ function remaining(): string {
 /** Asks before a logout in the middle of an attempt. Answers whether to go. */
 export function showLogoutConfirmation(): Promise<boolean> {
   return new Promise(answer => {
-    cover(
+    openOverlay(
       'logout-confirmation',
       close => {
         const choose = (leave: boolean) => () => {
@@ -52,7 +52,7 @@ export function showLogoutConfirmation(): Promise<boolean> {
         </div>
       `;
       },
-      { label: 'Logout During Assessment?', closed: () => answer(false) },
+      { label: 'Logout During Assessment?', onClosed: () => answer(false) },
     );
   });
 }

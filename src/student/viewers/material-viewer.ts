@@ -1,7 +1,7 @@
 import { html } from 'lit-html';
 import { currentSession } from '../../core/session/session';
 import { safeAddress, withInlinePlayback } from '../../domain/links';
-import { cover } from './overlay';
+import { openOverlay } from './overlay';
 
 /** One material in a frame over the whole window. */
 export function viewMaterial(index: number): void {
@@ -11,7 +11,7 @@ export function viewMaterial(index: number): void {
     console.error('❌ This lesson has no such material, or it has no link');
     return;
   }
-  cover(
+  openOverlay(
     'material-viewer-modal',
     close => html`
       <div class="viewer-header row">

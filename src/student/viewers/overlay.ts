@@ -1,20 +1,20 @@
 import { render, type TemplateResult } from 'lit-html';
 import { closeOnBack } from '../../ui/close-on-back';
 
-interface Cover {
+interface OverlayOptions {
   /** what a screen reader calls it */
   label: string;
-  byEscape?: boolean;
-  byBackdrop?: boolean;
+  closesOnEscape?: boolean;
+  closesOnBackdrop?: boolean;
   fadeMs?: number;
-  closed?: () => void;
+  onClosed?: () => void;
 }
 
 /** Covers the window. The page behind stays where it is, and the focus returns there. */
-export function cover(
+export function openOverlay(
   className: string,
   content: (close: () => void) => TemplateResult,
-  options: Cover,
+  options: OverlayOptions,
 ): void {
   const element = document.createElement('div');
   element.className = `viewer ${className}`;
@@ -31,14 +31,14 @@ export function cover(
     element.classList.add('leaving');
     setTimeout(() => element.remove(), options.fadeMs ?? 0);
     cameFrom?.focus({ preventScroll: true });
-    options.closed?.();
+    options.onClosed?.();
   };
   const onKey = (event: KeyboardEvent) => {
     if (event.key === 'Escape') close();
   };
-  if (options.byEscape) document.addEventListener('keydown', onKey);
+  if (options.closesOnEscape) document.addEventListener('keydown', onKey);
   const releaseBack = closeOnBack(close);
-  if (options.byBackdrop) {
+  if (options.closesOnBackdrop) {
     element.addEventListener('click', event => {
       if (event.target === element) close();
     });

@@ -68,8 +68,8 @@ export function layOutColumns(table: HTMLTableElement, columns: Layout[], card: 
     `${rows} > :nth-child(${nth})${part} { ${style} }`;
   const hide = (column: Placed) => rule(column, 'display: none');
 
-  /** What can be left out, in this order, and the room in rem below which it is. */
-  function leaving(shown: Placed[]): { column: Placed; below: number }[] {
+  /** The columns that a narrow table hides, in this order, and the width in rem below which it does. */
+  function columnsToHide(shown: Placed[]): { column: Placed; below: number }[] {
     const titled = shown.filter(({ inTitle }) => inTitle);
     const others = shown.filter(({ place }) => !place).reverse();
     const widthOf = (group: Placed[]) => group.reduce((sum, { width }) => sum + width, 0);
@@ -81,25 +81,25 @@ export function layOutColumns(table: HTMLTableElement, columns: Layout[], card: 
     });
   }
 
-  const inRow = all.map(column => {
+  const rowRules = all.map(column => {
     const { width, grow } = column;
     const style = grow
       ? `flex: ${grow} 0 0; min-width: ${width * NARROWEST}rem`
       : `flex: none; width: ${width}rem`;
     return rule(column, style);
   });
-  const onScreen = leaving(all).map(
+  const narrowTableRules = columnsToHide(all).map(
     ({ column, below }) => `@container (width < ${below}rem) { ${hide(column)} }`,
   );
   const isForScreens = ({ inTitle, buttons }: Placed) => inTitle || buttons;
   // Firefox knows the width of a container too late when it prints.
-  const offPaper = [
+  const notPrinted = [
     ...all.filter(isForScreens),
-    ...leaving(all.filter(column => !isForScreens(column)))
+    ...columnsToHide(all.filter(column => !isForScreens(column)))
       .filter(({ below }) => below * rem > PAPER)
       .map(({ column }) => column),
   ];
-  const onCard = all.map(column => {
+  const cardRules = all.map(column => {
     if (column.inTitle) return hide(column);
     if (column.place) return rule(column, `grid-area: ${column.place}`);
     const label = JSON.stringify(`${column.heading}: `);
@@ -107,10 +107,10 @@ export function layOutColumns(table: HTMLTableElement, columns: Layout[], card: 
   });
   const areas = card.map(line => `"${line}"`).join(' ');
   const rules = [
-    `@media print, (min-width: 1021px) { ${inRow.join(' ')} }`,
-    `@media screen and (min-width: 1021px) { ${onScreen.join(' ')} }`,
-    `@media print { ${offPaper.map(hide).join(' ')} }`,
-    `@media screen and (max-width: 1020px) { ${rows} { grid-template-areas: ${areas} } ${onCard.join(' ')} }`,
+    `@media print, (min-width: 1021px) { ${rowRules.join(' ')} }`,
+    `@media screen and (min-width: 1021px) { ${narrowTableRules.join(' ')} }`,
+    `@media print { ${notPrinted.map(hide).join(' ')} }`,
+    `@media screen and (max-width: 1020px) { ${rows} { grid-template-areas: ${areas} } ${cardRules.join(' ')} }`,
   ];
   if ('replaceSync' in CSSStyleSheet.prototype) lendStyles(document, rules.join(' '));
   // Safari before 16.4 has no constructed sheets.

@@ -31,8 +31,11 @@ interface Look<Item> {
   extras: (group: Group<Item>, id: string) => TemplateResult;
   /** what a search finds of a group's header; without it, headers are not searched */
   headerText?: (group: Group<Item>) => string;
-  /** A fold turns each row by itself, also those that a search hides, and lasts until the next search. */
-  turnsRows?: boolean;
+  /**
+   * Folding a group hides the rows that a search has found, and shows those that it has hidden. Otherwise it hides or shows
+   * the whole group.
+   */
+  togglesEachRow?: boolean;
   /** what is written into its rows from elsewhere */
   onDraw?: () => void;
 }
@@ -62,8 +65,8 @@ export class GroupedTable<Item> {
   private term = '';
   private readonly ids = new Map<string, string>();
   private readonly folded = new Set<string>();
-  /** groups opened or folded by hand while a search is on */
-  private readonly chosen = new Map<string, boolean>();
+  /** whether a group was opened or folded by hand while a search is on */
+  private readonly openInSearch = new Map<string, boolean>();
   private lines = FIRST_LINES;
   private isWaiting = false;
   private readonly end = new IntersectionObserver(
@@ -97,8 +100,8 @@ export class GroupedTable<Item> {
 
   filter(term = ''): void {
     this.term = searchText(term.trim());
-    this.chosen.clear();
-    if (this.look.turnsRows) this.folded.clear();
+    this.openInSearch.clear();
+    if (this.look.togglesEachRow) this.folded.clear();
     this.lines = FIRST_LINES;
     this.render();
   }
@@ -106,10 +109,10 @@ export class GroupedTable<Item> {
   toggle(groupId: string): void {
     const group = this.groups.find(group => this.idOf(group) === groupId);
     if (!group) return;
-    const isOpen = this.look.turnsRows ? !this.folded.has(groupId) : this.shown(group).length > 0;
+    const isOpen = this.look.togglesEachRow ? !this.folded.has(groupId) : this.shown(group).length > 0;
     if (isOpen) this.folded.add(groupId);
     else this.folded.delete(groupId);
-    this.chosen.set(groupId, !isOpen);
+    this.openInSearch.set(groupId, !isOpen);
     this.render();
   }
 
@@ -149,8 +152,8 @@ export class GroupedTable<Item> {
   private shown(group: Group<Item>, found = this.found(group)): Item[] {
     const id = this.idOf(group);
     const isFolded = this.folded.has(id);
-    if (this.look.turnsRows) return isFolded ? group.items.filter(item => !found.includes(item)) : found;
-    const isOpen = this.term ? this.chosen.get(id) : !isFolded;
+    if (this.look.togglesEachRow) return isFolded ? group.items.filter(item => !found.includes(item)) : found;
+    const isOpen = this.term ? this.openInSearch.get(id) : !isFolded;
     return isOpen === undefined ? found : isOpen ? group.items : [];
   }
 
