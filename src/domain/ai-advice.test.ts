@@ -1,5 +1,5 @@
 import { expect, it } from 'vitest';
-import { withAdvice } from './ai-advice';
+import { refusedRequest, withAdvice } from './ai-advice';
 
 it.each([
   ['API key not valid. Please pass a valid API key.', 'Check your API key, or choose another AI engine.'],
@@ -19,4 +19,15 @@ it.each([
   ['API error: 502', 'What you entered is still here: please try again in a minute.'],
 ])('after "%s" a teacher reads what to do', (message, advice) => {
   expect(withAdvice(message)).toBe(`${message.replace(/\.$/, '')}. ${advice}`);
+});
+
+it.each([
+  [401, 'Check your API key'],
+  [413, 'Try again with a shorter text'],
+  [429, 'The quota of this AI engine is used up'],
+  [504, 'The AI took too long'],
+])('a refusal without a reason is explained by its status %i, however it is worded', (status, advice) => {
+  expect(withAdvice(refusedRequest('', status, 'The server refused'))).toContain(
+    `The server refused. ${advice}`,
+  );
 });

@@ -18,8 +18,10 @@ export const QUOTA_WORDS = /quota|429|resource_exhausted|rate limit|daily free a
 /** Whether a failure (an error, a reply or a text) reads as a used-up quota or a rate limit. */
 export function isQuotaError(failure: unknown): boolean {
   if (!failure) return false;
-  const { message, error } = failure as { message?: unknown; error?: unknown };
-  return QUOTA_WORDS.test(typeof failure === 'string' ? failure : String(message || error || ''));
+  const { message, error, status } = failure as { message?: unknown; error?: unknown; status?: unknown };
+  return (
+    status === 429 || QUOTA_WORDS.test(typeof failure === 'string' ? failure : String(message || error || ''))
+  );
 }
 
 /** Anything shorter is a typing slip, and hiding it would garble ordinary words. */

@@ -1,7 +1,7 @@
 import { askAi } from '../../core/api/ai-request';
 import { API_BASE_URL, PRODUCTION_ORIGIN } from '../../core/settings';
 import { storage } from '../../core/store';
-import { UNREADABLE_REPLY } from '../../domain/ai-advice';
+import { refusedRequest, UNREADABLE_REPLY } from '../../domain/ai-advice';
 import {
   type AssistantChatRequest,
   replyText,
@@ -38,7 +38,8 @@ const buildRequest = (message: string): AssistantChatRequest => ({
 
 async function post(request: AssistantChatRequest, base: string): Promise<string> {
   const { ok, status, reply } = await askAi('ai-assistant-chat', request, LIMIT_MS, base);
-  if (!ok) throw new Error((typeof reply?.error === 'string' && reply.error) || `Server error (${status})`);
+  const reason = typeof reply?.error === 'string' ? reply.error : '';
+  if (!ok) throw refusedRequest(reason, status, `Server error (${status})`);
   if (reply === null) throw new Error(UNREADABLE_REPLY);
   return replyText(reply.response);
 }

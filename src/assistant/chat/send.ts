@@ -39,10 +39,10 @@ function showFailure(error: Error): void {
     const provider = assistant.currentProvider;
     if (needsQuotaDialog(error, provider))
       page.SharedApiKey?.handleQuotaExceeded({ ...QUOTA_HANDLERS, provider, failure: error });
-    else if (provider !== 'workers' && assistant.customApiKey && isKeyRefusal(error.message))
+    else if (provider !== 'workers' && assistant.customApiKey && isKeyRefusal(error))
       page.SharedApiKey?.openGuideModal(QUOTA_HANDLERS.onKeyUpdated, true);
   }
-  const advice = adviceOn(error.message) ?? 'Please try again.';
+  const advice = adviceOn(error) ?? 'Please try again.';
   addMessage('assistant', `❌ Error communicating with AI: ${error.message}\n\n${advice}`);
   console.error('Ovrana Online AI Error:', error);
 }

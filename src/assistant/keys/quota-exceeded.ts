@@ -83,7 +83,7 @@ function view(handlers: QuotaHandlers): TemplateResult {
   const engine = usedUpEngine(handlers);
   const others = engine === 'Workers AI' ? [1, 2] : [2, 3];
   // A refused Groq key is corrected in this dialog: the key guide has a field for Gemini's only.
-  const isRefused = isKeyRefusal(messageOf(handlers.failure));
+  const isRefused = isKeyRefusal(handlers.failure);
   return html`
     <div class="modal-header key-dialog-header">
       <span class="symbol warn key-dialog-icon">${warning}</span>

@@ -87,6 +87,26 @@ test('tells which topics to teach again, for the lesson or one section of it', (
   expect(cards()).toEqual([]);
 });
 
+test('keeps the chosen lesson and section when the lists are read anew', () => {
+  const chosen = () =>
+    ['ia-lesson-filter', 'ia-section-filter'].map(
+      id => (byId(id) as HTMLSelectElement).selectedOptions[0].text,
+    );
+  const algebra = aResult({ id: 9, lessonId: 9, lessonTitle: 'Algebra' });
+  storage.results = [...storage.results, algebra];
+  choose('ia-section-filter', 'Grade 7 - A');
+  page.initializeItemAnalysis();
+  expect(chosen()).toEqual(['Fractions', 'Grade 7 - A']);
+  expect(textOf(byId('ia-summary-cards'))).toContain('Total Students2');
+
+  storage.results = [algebra];
+  page.initializeItemAnalysis();
+  expect(chosen()).toEqual(['Algebra', 'Grade 7 - A']);
+  storage.results = [];
+  page.initializeItemAnalysis();
+  expect(textOf(byId('ia-content'))).toBe('Select a lesson to view item analysis');
+});
+
 test('says that essays are not analysed, also in the workbook', async () => {
   const answers = [{ type: 'essay', question: 'Why?', selected: 'So.', essayPending: true }];
   storage.results = storage.results.map(result => aResult({ ...result, answers }));

@@ -111,13 +111,20 @@ export async function refreshItemAnalysis(): Promise<void> {
   if (!filter('lesson')?.value) beginAnew();
 }
 
-/** Opens with the first lesson there is. */
+function chooseIfListed(name: 'lesson' | 'section', value?: string): void {
+  const list = filter(name);
+  if (list && [...list.options].some(option => option.value === value)) list.value = value!;
+}
+
+/** Opens with the first lesson there is. What the teacher has chosen stays chosen when the lists are read anew. */
 export function initializeItemAnalysis(): void {
+  const lessons = filter('lesson');
+  const [lesson, section] = [lessons?.value, filter('section')?.value];
   populateLessonFilter();
   populateSectionFilter();
-  const lessons = filter('lesson');
-  if (!lessons?.options[1]) return;
-  lessons.selectedIndex = 1;
+  chooseIfListed('lesson', lesson);
+  chooseIfListed('section', section);
+  if (lessons?.options[1] && !lessons.value) lessons.selectedIndex = 1;
   filterItemAnalysis();
 }
 

@@ -74,7 +74,7 @@ function reportFailure(error: unknown, { provider }: ExemplarRequest): void {
     });
     return;
   }
-  const message = `Error: ${withAdvice(messageOf(error))}`;
+  const message = `Error: ${withAdvice(error)}`;
   showStatusMessage(message, 'error');
   alert(message);
 }
@@ -174,8 +174,7 @@ export async function regenerateSection(section: SectionKey): Promise<void> {
     const success = `${label} regenerated with fresh, topic-specific content!`;
     showResult(renewed.exemplar, request, warnings, success);
   } catch (error) {
-    const message = messageOf(error);
-    const failure = message ? withAdvice(message) : 'Failed to regenerate section. Please try again.';
+    const failure = messageOf(error) ? withAdvice(error) : 'Failed to regenerate section. Please try again.';
     showStatusMessage(failure, 'error');
   } finally {
     setGenerating(false);

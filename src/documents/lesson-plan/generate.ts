@@ -3,7 +3,7 @@ import { getGeminiKey } from '../../core/device/ai-keys';
 import { readKey } from '../../core/device/browser-storage';
 import { TEACHER_KEYS } from '../../core/device/teacher-keys';
 import { page } from '../../core/page';
-import { isKeyRefusal, withAdvice } from '../../domain/ai-advice';
+import { isKeyRefusal, refusedRequest, withAdvice } from '../../domain/ai-advice';
 import { messageOf } from '../../domain/basics/errors';
 import { hasLesson, type LessonPlan, PLAN_PARTS, readLessonPlan } from '../../domain/documents/lesson-plan';
 import { fromReply, recordOf, textOf } from '../../domain/documents/values';
@@ -19,7 +19,7 @@ async function askForPlan(apiKey: string): Promise<LessonPlan> {
     apiKey,
   });
   const { error, success, lessonPlan: sent } = recordOf(reply);
-  if (!ok) throw new Error(textOf(error || `API error: ${status}`));
+  if (!ok) throw refusedRequest(textOf(error), status);
   const lessonPlan = readLessonPlan(fromReply(sent));
   if (!success || !hasLesson(lessonPlan)) throw new Error('Invalid lesson plan response from server');
   return lessonPlan;
@@ -59,9 +59,8 @@ export async function lpGenerateLessonPlan(): Promise<void> {
     if (emptyLabels.length && state.currentSavedId)
       showMessage(`The AI left these parts empty: ${emptyLabels.join('; ')}.`, 'info');
   } catch (error) {
-    const message = messageOf(error);
-    showMessage(message ? withAdvice(message) : 'Failed to generate lesson plan. Please try again.');
-    if (isKeyRefusal(message)) askForKey(true);
+    showMessage(messageOf(error) ? withAdvice(error) : 'Failed to generate lesson plan. Please try again.');
+    if (isKeyRefusal(error)) askForKey(true);
   } finally {
     showBusy(false);
   }

@@ -1,5 +1,5 @@
 import { askAi } from '../../core/api/ai-request';
-import { adviceOn } from '../../domain/ai-advice';
+import { adviceOn, refusedRequest } from '../../domain/ai-advice';
 import { messageOf } from '../../domain/basics/errors';
 import { type Fields, recordOf, textOf } from '../../domain/documents/values';
 import { buildFallback } from '../../domain/documents/weekly-fallback';
@@ -33,7 +33,7 @@ async function askForPlan(request: WeeklyPlanRequest): Promise<{ reply: Fields; 
   const reply = recordOf(response.reply);
   const error = reply.error || recordOf(reply.data).error;
   if (!response.ok || error || reply.success !== true || !reply.data) {
-    throw new Error(textOf(error || `Request failed (${response.status})`));
+    throw refusedRequest(textOf(error), response.status, `Request failed (${response.status})`);
   }
   const plan = readWeeklyPlan(reply.data);
   if (!hasSessions(plan)) throw new Error('The reply has no text for any session.');
@@ -91,7 +91,7 @@ function showReply(
 function showFallback(error: unknown): void {
   console.warn('⚠️ The weekly plan could not be generated', error);
   const message = messageOf(error);
-  const notice = `Your plan could not be generated. ${adviceOn(message) ?? 'Please try again in a minute.'}`;
+  const notice = `Your plan could not be generated. ${adviceOn(error) ?? 'Please try again in a minute.'}`;
   const question = 'Your plan could not be generated. Put a sample template in the place of';
   if (keepsEarlierPlan(question, notice)) {
     showError(`${notice} The earlier plan is still here.`);

@@ -30,10 +30,12 @@ export function scoreDeck(slides: Slide[], hasPicture: (slide: Slide) => boolean
   const answers = assessments.length
     ? `${answered}/${assessments.length} assessments have answers`
     : 'No assessment slides';
-  const structure = Object.entries(STRUCTURE).map(
-    ([name, word]) => `${slides.some(({ part }) => word.test(part)) ? '✓' : '✗'} ${name}`,
-  );
-  const found = structure.filter(part => part.startsWith('✓')).length;
+  const structure = Object.entries(STRUCTURE).map(([name, word]) => ({
+    name,
+    isThere: slides.some(({ part }) => word.test(part)),
+  }));
+  const structureFound = structure.filter(({ isThere }) => isThere).length;
+  const structureMarks = structure.map(({ name, isThere }) => `${isThere ? '✓' : '✗'} ${name}`);
   const share = (count: number, what: string) => `${count}/${total} ${what}`;
 
   const breakdown = [
@@ -41,7 +43,7 @@ export function scoreDeck(slides: Slide[], hasPicture: (slide: Slide) => boolean
     item('Visual Coverage', 20, pictured, total, share(pictured, 'slides have images')),
     item('Speaker Notes', 20, noted, total, share(noted, 'slides have notes')),
     item('Answer Keys', 15, answered, assessments.length, answers),
-    item('Structure', 15, found, structure.length, structure.join(', ')),
+    item('Structure', 15, structureFound, structure.length, structureMarks.join(', ')),
     item('Visual Descriptions', 10, described, total, share(described, 'slides have visual descriptions')),
   ];
   const score = breakdown.reduce((sum, { value }) => sum + value, 0);

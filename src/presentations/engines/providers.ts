@@ -87,7 +87,7 @@ function saveGoogleApiKey(key: string): void {
 }
 
 /** Opens the field for a key that its service has refused. */
-export function correctRefusedKey(provider: string, failure: string): void {
+export function correctRefusedKey(provider: string, failure: unknown): void {
   if (usesOwnGeminiKey(provider) && isKeyRefusal(failure))
     page.SharedApiKey?.openGuideModal(saveGoogleApiKey, true);
 }

@@ -2,7 +2,7 @@ import { getGroqKey } from '../../core/device/ai-keys';
 import { nameOfTeacher } from '../../core/device/owners';
 import { page } from '../../core/page';
 import { retryImport } from '../../core/retry-import';
-import { needsQuotaDialog, withAdvice } from '../../domain/ai-advice';
+import { needsQuotaDialog, refusedRequest, statusAndWords, withAdvice } from '../../domain/ai-advice';
 import { messageOf } from '../../domain/basics/errors';
 import { isMap } from '../../domain/basics/wire';
 import { detectSubject, isDiscussionSlide, toText, toTexts } from '../../domain/presentations/deck';
@@ -36,7 +36,7 @@ async function requestOutline(text: string, session: string, subject: string) {
     askServer('ppt-generate', body, GENERATE_LIMIT_MS),
     retryImport(() => import('../../domain/presentations/read-deck')),
   ]);
-  if (!ok) throw new Error(toText(reply.error) || `API error: ${status}`);
+  if (!ok) throw refusedRequest(toText(reply.error), status);
   if (!reply.success || !reply.presentation) throw new Error('Invalid response from Workers AI');
   chargeMeters(engine.provider, reply);
   if (reply.gemini_quota_hit === true) page.showQuotaModal?.();
@@ -47,16 +47,17 @@ async function requestOutline(text: string, session: string, subject: string) {
 
 function explain(failure: unknown): string {
   const message = messageOf(failure);
-  if (/524|timeout/i.test(message) || /^(Timeout|Abort)Error$/.test((failure as Error)?.name)) {
+  const cause = statusAndWords(failure);
+  if (/524|timeout/i.test(cause) || /^(Timeout|Abort)Error$/.test((failure as Error)?.name)) {
     return 'The AI took too long to respond (server timeout). Please try again — the request may succeed on retry as the AI warms up. If it keeps timing out, try a shorter lesson plan text.';
   }
   if (isWorkersDailyLimit(message))
     return `${markWorkersNeuronsExhausted()} Switch to Google Gemini or Pollinations.`;
-  if (state.aiProvider === 'google-default' && /quota|rate limit|resource exhausted|429/i.test(message)) {
+  if (state.aiProvider === 'google-default' && /quota|rate limit|resource exhausted|429/i.test(cause)) {
     markGoogleDefaultRequestsExhausted();
     return 'System default Google API key limit reached. Switch to My API Key and paste your own key.';
   }
-  return message ? withAdvice(message) : 'Failed to generate presentation. Please try again.';
+  return message ? withAdvice(failure) : 'Failed to generate presentation. Please try again.';
 }
 
 function reportFailure(failure: unknown): void {
@@ -65,7 +66,7 @@ function reportFailure(failure: unknown): void {
   render();
   if (!page.SharedApiKey || !needsQuotaDialog(failure, state.aiProvider)) {
     showFailure(explain(failure));
-    correctRefusedKey(state.aiProvider, messageOf(failure));
+    correctRefusedKey(state.aiProvider, failure);
   } else {
     page.SharedApiKey.handleQuotaExceeded({
       toolName: 'Lesson Plan to PPT Generator',

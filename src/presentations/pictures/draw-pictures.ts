@@ -1,5 +1,5 @@
 import { delay } from '../../core/delay';
-import { adviceOn, isKeyRefusal } from '../../domain/ai-advice';
+import { adviceOn, isKeyRefusal, statusAndWords } from '../../domain/ai-advice';
 import { messageOf } from '../../domain/basics/errors';
 import { isAssessmentSlide, type Slide } from '../../domain/presentations/deck';
 import {
@@ -40,18 +40,19 @@ export function setSlideImageProvider(position: number, name: string): void {
 async function tryRepeatedly(drawing: Drawing) {
   let wait = FIRST_WAIT_MS;
   let isReported = false;
-  let failure = '';
+  let failure: unknown;
   for (let left = TRIES - 1; isOpen(drawing.slide); left--) {
     try {
       return { picture: await requestPicture(drawing) };
     } catch (error) {
-      failure = messageOf(error);
-      console.warn(`⚠️ Drawing a slide ${drawing.kind} failed, ${left} tries left:`, failure);
-      if (isWorkersDailyLimit(failure)) {
+      failure = error;
+      const message = messageOf(error);
+      console.warn(`⚠️ Drawing a slide ${drawing.kind} failed, ${left} tries left:`, message);
+      if (isWorkersDailyLimit(message)) {
         showFailure(`${markWorkersNeuronsExhausted()} Switch image AI or try again later.`);
         isReported = true;
         if (drawing.kind === 'background') break;
-      } else if (drawing.provider === 'pollinations' && /429|busy|rate limit/i.test(failure)) {
+      } else if (drawing.provider === 'pollinations' && /429|busy|rate limit/i.test(statusAndWords(error))) {
         wait = Math.max(BUSY_WAIT_MS, wait);
       }
     }
@@ -64,7 +65,7 @@ async function tryRepeatedly(drawing: Drawing) {
 
 /** The message of the last drawing that failed; it goes when the teacher tries again. */
 let failureMessage = '';
-let lastFailure = '';
+let lastFailure: unknown;
 
 export async function drawPicture(
   slide: Slide | undefined,
@@ -86,7 +87,7 @@ export async function drawPicture(
   clearMessage(failureMessage);
   render();
   const provider = providerOf(slide);
-  const { picture, isReported, failure = '' } = await tryRepeatedly({ deck, slide, kind, prompt, provider });
+  const { picture, isReported, failure } = await tryRepeatedly({ deck, slide, kind, prompt, provider });
   // A picture counts as finished only once it would outlive a closing page.
   const isStored = Boolean(picture && isOpen(slide) && (await addPendingPicture(picture.address)));
   pictures.isDrawing[kind] = false;

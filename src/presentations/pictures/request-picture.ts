@@ -1,6 +1,7 @@
 import { abortAfter } from '../../core/api/abort-after';
 import { readBase64 } from '../../core/files/read-file';
 import { IMAGE_SERVICE_KEYED_URL, IMAGE_SERVICE_URL, SITE_URL } from '../../core/settings';
+import { refusedRequest } from '../../domain/ai-advice';
 import { type Slide, toText } from '../../domain/presentations/deck';
 import {
   buildImageStylePrompt,
@@ -53,9 +54,9 @@ async function fetchPollinationsImage(prompt: string, negativePrompt: string): P
     const response = await fetch(address, { signal });
     if (!response.ok) {
       const body = await response.text().catch(() => '');
-      throw new Error(
-        `Pollinations error: ${response.status} ${(key ? body.replaceAll(key, '…') : body).slice(0, 100)}`,
-      );
+      const { status } = response;
+      const words = (key ? body.replaceAll(key, '…') : body).slice(0, 100);
+      throw Object.assign(new Error(`Pollinations error: ${status} ${words}`), { status });
     }
     const picture = await response.blob();
     return picture.size ? `data:${picture.type || 'image/png'};base64,${await readBase64(picture)}` : '';
@@ -82,7 +83,7 @@ async function askForPicture(
   };
   const { ok, status, reply } = await askServer('ppt-image', body, TRY_LIMIT_MS);
   if (!ok || reply.success !== true || !reply.imageBase64)
-    throw new Error(toText(reply.error) || `Image API error: ${status}`);
+    throw refusedRequest(toText(reply.error), status, `Image API error: ${status}`);
   const used = {
     provider: toText(reply.provider) || provider,
     intended: provider,

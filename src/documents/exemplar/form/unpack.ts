@@ -1,7 +1,6 @@
 import cross from 'icon:xmark';
 import { html, nothing, render } from 'lit-html';
 import { withAdvice } from '../../../domain/ai-advice';
-import { messageOf } from '../../../domain/basics/errors';
 import { nonBlankLines } from '../../../domain/basics/text';
 import { type Fields, fromReply, recordOf, textOf } from '../../../domain/documents/values';
 import { placeFields } from '../../../domain/reply-fields';
@@ -107,7 +106,7 @@ export async function handleUnpackPreview(): Promise<void> {
     byId('unpacked-preview').hidden = false;
     render(preview(unpacked), byId('unpacked-preview'));
   } catch (error) {
-    alert(`Could not unpack competency: ${withAdvice(messageOf(error))}`);
+    alert(`Could not unpack competency: ${withAdvice(error)}`);
   } finally {
     showBusy(false);
     restoreLostFocus(byId('unpack-btn'), { preventScroll: true });
