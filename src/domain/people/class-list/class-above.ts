@@ -1,6 +1,6 @@
 import { groupBy } from '../../basics/group-by';
 import { classKey } from '../known-classes';
-import { type Columns, isSum } from './columns';
+import { type Columns, isSubheading } from './columns';
 import type { ListRow, Title } from './list-types';
 import {
   classIn,
@@ -20,26 +20,26 @@ export interface Table {
   title?: Title;
 }
 
-export const textsIn = (rows: ListRow[]): Title[] =>
+export const titlesIn = (rows: ListRow[]): Title[] =>
   rows
     .map(({ number, cells }) => ({
       row: number,
       text: cells
-        .filter(cell => cell && !isSum(cell))
+        .filter(cell => cell && !isSubheading(cell))
         .join(' ')
         .replace(/\s+/g, ' '),
     }))
     .filter(({ text }) => /\p{L}/u.test(text) || classInRow([text]).section)
     .map(title => ({ ...title, ...classInTitle(title.text) }));
 
-function joined(rows: ListRow[]): Title | undefined {
-  const texts = textsIn(rows);
-  const text = texts.map(each => each.text).join(' ');
-  return texts[0] && { ...texts[0], text, ...classInTitle(text) };
+function asOneTitle(rows: ListRow[]): Title | undefined {
+  const titles = titlesIn(rows);
+  const text = titles.map(title => title.text).join(' ');
+  return titles[0] && { ...titles[0], text, ...classInTitle(text) };
 }
 
 /** All that stands above a table, from what names its grade or strand on. */
-const titleOf = (rows: ListRow[]) => joined(rows.slice(rows.findIndex(({ cells }) => namesClass(cells))));
+const titleOf = (rows: ListRow[]) => asOneTitle(rows.slice(rows.findIndex(({ cells }) => namesClass(cells))));
 
 /** The class that the titles above a table name, or else that of the table before. */
 export function classAbove(
@@ -55,24 +55,27 @@ export function classAbove(
   const { hasOwnGrade = previous?.hasOwnGrade } = found;
   const gradeLevel = found.gradeLevel || previous?.gradeLevel || '';
   const strand = found.strand || (found.gradeLevel ? '' : (previous?.strand ?? ''));
-  const below = (section: string, title?: Title) => ({
+  const withSection = (section: string, title?: Title) => ({
     above: { section: withStrand(section, strand), gradeLevel, strand, hasOwnGrade },
     title: title && { ...title, section: withStrand(title.section, strand) },
   });
-  if (found.section) return below(found.section, titleOf(titles));
+  if (found.section) return withSection(found.section, titleOf(titles));
   // What stands above the first title with a class is the school's name and address.
   const from = titles.findIndex(({ cells }) => namesClass(cells));
-  const texts = textsIn(titles.slice(Math.max(from, 0))).reverse();
-  const withSection = texts.find(({ section }) => section);
+  const nearestFirst = titlesIn(titles.slice(Math.max(from, 0))).reverse();
+  const titleWithSection = nearestFirst.find(({ section }) => section);
   // A strand may have one section only.
-  if (found.strand && !withSection) return below(found.strand, joined(titles));
-  const title = withSection ?? (hasHeader || found.gradeLevel ? texts[0] : undefined);
+  if (found.strand && !titleWithSection) return withSection(found.strand, asOneTitle(titles));
+  const title = titleWithSection ?? (hasHeader || found.gradeLevel ? nearestFirst[0] : undefined);
   return title || !previousTable
-    ? below('', title)
+    ? withSection('', title)
     : { above: previousTable.above, title: previousTable.title };
 }
 
-/** "GRADE 11 - STEM" may stand above "NEWTON" and above "DARWIN": only the teacher knows whether that is one class. */
+/**
+ * "GRADE 11 - STEM" may stand above "NEWTON" and above "DARWIN": only the teacher knows whether that is one class. Learners
+ * without a section are asked about.
+ */
 export function askWhereTitlesDiffer(tables: Table[]): void {
   const withSection = tables.filter(({ above }) => above.section);
   for (const ofClass of groupBy(withSection, ({ above }) => classKey(above)).values()) {

@@ -5,7 +5,7 @@ import type { ListedStudent, ListRow } from './list-types';
 import { readRows } from './rows';
 import { gradeName } from './school-class';
 import { listsApart } from './side-by-side';
-import { findTables, refuseWithout } from './tables';
+import { findTables, refuseMissingColumns } from './tables';
 
 export interface ClassList {
   students: ListedStudent[];
@@ -76,7 +76,7 @@ export function readClassList(
   const noteRows = new Set<number>();
   for (const part of listsApart(rows)) {
     const { blocks, remarks } = findTables(part);
-    refuseWithout(blocks, part);
+    refuseMissingColumns(blocks, part);
     for (const { number } of remarks) noteRows.add(number);
     for (const { isRemark, student } of readRows(blocks)) {
       if (isRemark) noteRows.add(student.row);

@@ -50,8 +50,8 @@ const WHOLE_NAME = /\b(?:complete name|buong pangalan)\b/;
 /** "LRN No.", "LRN: see your card"; "LRN 136728140123" is no header */
 const EXPLAINED_LRN = /^(lrn|learnerreferencenumber)(?!.*\d{6}).*/;
 
-/** "LEARNERS' NAMES", "Student's Name" and "Pupil name" are the same, and so are "Gr. & Sec." and "Grade and Section". */
-export const bare = (header = ''): string =>
+/** A header as `HEADERS` has it: "learnername" for "LEARNERS' NAMES", "Student's Name" and "Pupil name". */
+export const bareHeader = (header = ''): string =>
   header
     .toLowerCase()
     .replace(EXPLANATION, '')
@@ -99,8 +99,8 @@ export const textIn = (cells: string[] = [], columns: number[] = []): string =>
 /** "MALE", "II. Girls", "M" */
 const SEX = '([a-d]|i+)?((fe)?males?|boys|girls|lalaki|babae|m|f)';
 
-/** What stands between the names of one class, as `bare` gives it */
-const SUMS = [
+/** What stands between the names of one class, as `bareHeader` gives it: subheadings and totals */
+const SUBHEADINGS = [
   // "<=== TOTAL MALE" in School Form 1, "Total number of learners"
   `total(number)?(${SEX}|learner)?`,
   // "M", "Boys total"
@@ -118,10 +118,10 @@ const SUMS = [
   // in a gradebook
   'highestpossiblescores?',
 ];
-const SUM = new RegExp(`^(grand)?(${SUMS.join('|')})(perday)?\\d*$`);
+const SUBHEADING = new RegExp(`^(grand)?(${SUBHEADINGS.join('|')})(perday)?\\d*$`);
 
-export const isSum = (text: string): boolean => SUM.test(bare(text));
+export const isSubheading = (text: string): boolean => SUBHEADING.test(bareHeader(text));
 
-/** The last sum of a School Form 1. Below it stand a legend and signatures, and learners who came later. */
+/** The last total of a School Form 1. Below it stand a legend and signatures, and learners who came later. */
 export const endsForm = (cells: string[]): boolean =>
-  cells.some(cell => isSum(cell) && /combined/i.test(cell));
+  cells.some(cell => isSubheading(cell) && /combined/i.test(cell));

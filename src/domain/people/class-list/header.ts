@@ -1,4 +1,4 @@
-import { bare, columnsOf, HEADERS, isClassLabel, isHeader, LRN, namesStudents } from './columns';
+import { bareHeader, columnsOf, HEADERS, isClassLabel, isHeader, LRN, namesStudents } from './columns';
 import type { ListRow } from './list-types';
 import { classInRow } from './school-class';
 
@@ -13,8 +13,8 @@ function joinLines(rows: ListRow[], index: number): string[] | undefined {
   const [row, next] = [rows[index], rows[index + 1]];
   if (next?.number !== row.number + 1) return;
   if ([row, next].some(({ cells }) => isClassTitle(cells) || cells.some(cell => LRN.test(cell)))) return;
-  const upper = row.cells.map(bare);
-  const lower = next.cells.map(bare);
+  const upper = row.cells.map(bareHeader);
+  const lower = next.cells.map(bareHeader);
   // "Section" above another header labels the title's class.
   const hasLabel = upper.some((text, column) => lower[column] && isClassLabel(text));
   if (hasLabel || !lower.some(isHeader)) return;
@@ -30,7 +30,7 @@ function joinLines(rows: ListRow[], index: number): string[] | undefined {
 /** "NAME" may be merged over the parts of the names without a second line that tells them apart. */
 function splitName(rows: ListRow[], index: number): string[] {
   const { cells, spans } = rows[index];
-  const headers = cells.map(bare);
+  const headers = cells.map(bareHeader);
   // Remarks and signatures stand in any column, but have no username.
   const isLearner = (row: ListRow) =>
     columnsOf(headers).lrn?.some(column => /^\W*\d[\d\s,.-]*(-\w+)?$/.test(row.cells[column]));
@@ -58,12 +58,12 @@ export function headerAt(rows: ListRow[], index: number): Header | undefined {
   const { number, cells } = rows[index];
   const two = joinLines(rows, index);
   if (two && namesStudents(columnsOf(two))) {
-    const lower = columnsOf(rows[index + 1].cells.map(bare));
+    const lower = columnsOf(rows[index + 1].cells.map(bareHeader));
     // A line above the header may only name the class.
     const isNeeded = !namesStudents(lower) || Object.keys(columnsOf(two)).length > Object.keys(lower).length;
     return isNeeded ? { row: number + 1, texts: two } : undefined;
   }
-  return namesStudents(columnsOf(cells.map(bare)))
+  return namesStudents(columnsOf(cells.map(bareHeader)))
     ? { row: number, texts: splitName(rows, index) }
     : undefined;
 }

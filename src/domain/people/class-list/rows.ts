@@ -1,9 +1,9 @@
 import { withoutListNumber } from '../student';
 import { tidyUsername } from '../username';
 import type { Table } from './class-above';
-import { type Columns, endsForm, type Field, isSum, LRN, textIn } from './columns';
+import { type Columns, endsForm, type Field, isSubheading, LRN, textIn } from './columns';
 import type { ListedStudent, ListRow } from './list-types';
-import { gradeName, splitClass, withStrand } from './school-class';
+import { gradeName, type SchoolClass, splitClass, withStrand } from './school-class';
 import type { Block } from './tables';
 
 /** School Form 1 writes "REYES,MARK, -" for a learner without a middle name, and other lists "REYES,MARK,". */
@@ -42,52 +42,60 @@ const HAS_LEFT =
   /(?<![\p{L}\d])(?:[TD]\s?[/-]\s?O|T\.O\.|DRP|NLPA|NLS|no longer|withdrawn|(nag-?)?drop(ped|-?out)?|trans(fer(red)?|\.)?[\s-](out|to)|shift(ed)?[\s-]out|lumipat|huminto)(?![\p{L}\d])/iu;
 
 /** "T/I from San Jose NHS (T/O 6/15)" */
-const HAS_COME = /(?<!\p{L})(?:T\s?\/\s?I|trans(?:fer(?:red)?|\.)?[\s-]in)(?!\p{L})/iu;
+const HAS_JOINED = /(?<!\p{L})(?:T\s?\/\s?I|trans(?:fer(?:red)?|\.)?[\s-]in)(?!\p{L})/iu;
 
-function readStudent({ number, cells, mergedFromAbove }: ListRow, table: Table): ListedStudent {
-  const { columns, above, title } = table;
-  const text = (field: Field) => textIn(cells, columns[field]);
-  const lrn = isBlankMark(text('lrn')) ? '' : tidyUsername(text('lrn'));
-  const name = nameIn(text, columns);
+/** The class that a learner's own cells name. Where the list has no column for it, the title above tells. */
+function classOfLearner(
+  { cells, mergedFromAbove }: ListRow,
+  { columns, above }: Table,
+  hasUsername: boolean,
+): SchoolClass {
   // One merged cell often names the grade or the section for the whole class.
-  const classText = (field: Field) => text(field) || textIn(mergedFromAbove, columns[field]);
-  const wholeClass = splitClass(classText('gradeAndSection'));
+  const text = (field: Field) => textIn(cells, columns[field]) || textIn(mergedFromAbove, columns[field]);
+  const wholeClass = splitClass(text('gradeAndSection'));
   // A signature below a table has no username. It must not get the class of the title.
-  const isUsername = /\d|^[a-z._-]+$/.test(lrn);
-  const classOf = (field: 'gradeLevel' | 'section') =>
-    classText(field) || wholeClass[field] || (!columns[field] && isUsername ? above[field] : '');
-  const gradeLevel = wholeClass.gradeLevel || gradeName(classOf('gradeLevel')) || classOf('gradeLevel');
-  const sectionText = classOf('section');
+  const partOfClass = (field: 'gradeLevel' | 'section') =>
+    text(field) || wholeClass[field] || (!columns[field] && hasUsername ? above[field] : '');
+  const gradeText = partOfClass('gradeLevel');
+  const gradeLevel = wholeClass.gradeLevel || gradeName(gradeText) || gradeText;
+  const sectionText = partOfClass('section');
   // "VI-RIZAL" is section RIZAL of Grade 6.
   const inSectionText = splitClass(sectionText);
   const hasOwnGrade = inSectionText.section && ['', gradeLevel].includes(inSectionText.gradeLevel);
-  const section = withStrand(
-    hasOwnGrade ? inSectionText.section : sectionText,
-    classText('strand') ||
-      wholeClass.section ||
-      splitClass(classText('gradeLevel')).section ||
-      (gradeLevel === above.gradeLevel ? above.strand : ''),
-  );
+  const strand =
+    text('strand') ||
+    wholeClass.section ||
+    splitClass(text('gradeLevel')).section ||
+    (gradeLevel === above.gradeLevel ? above.strand : '');
+  return { gradeLevel, section: withStrand(hasOwnGrade ? inSectionText.section : sectionText, strand) };
+}
+
+function readStudent(row: ListRow, table: Table): ListedStudent {
+  const { columns, title } = table;
+  const text = (field: Field) => textIn(row.cells, columns[field]);
+  const lrn = isBlankMark(text('lrn')) ? '' : tidyUsername(text('lrn'));
+  const hasUsername = /\d|^[a-z._-]+$/.test(lrn);
+  const { gradeLevel, section } = classOfLearner(row, table, hasUsername);
   // Where the list has a column for it, an empty cell is a mistake, and the teacher isn't asked about the title.
   const needsClass =
     !columns.gradeAndSection && ((!gradeLevel && !columns.gradeLevel) || (!section && !columns.section));
   return {
-    row: number,
+    row: row.number,
     lrn,
-    name,
+    name: nameIn(text, columns),
     gradeLevel,
     section,
     email: isBlankMark(text('email')) ? '' : text('email'),
-    title: isUsername && needsClass ? title : undefined,
-    hasLeft: cells.some(cell => HAS_LEFT.test(cell) && !HAS_COME.test(cell)),
+    title: hasUsername && needsClass ? title : undefined,
+    hasLeft: row.cells.some(cell => HAS_LEFT.test(cell) && !HAS_JOINED.test(cell)),
   };
 }
 
-function isSumOf({ lrn, name }: ListedStudent, cells: string[]): boolean {
+function isSubheadingRow({ lrn, name }: ListedStudent, cells: string[]): boolean {
   if (LRN.test(lrn)) return false;
-  if (/\p{L}/u.test(name)) return isSum(name);
-  // A learner's sex may stand in a column of its own; "TOTAL" does so only in a sum.
-  return isSum(lrn) || cells.some(cell => isSum(cell) && /total|comb/i.test(cell));
+  if (/\p{L}/u.test(name)) return isSubheading(name);
+  // A learner's sex may stand in a column of its own; "TOTAL" does so only in a subheading.
+  return isSubheading(lrn) || cells.some(cell => isSubheading(cell) && /total|comb/i.test(cell));
 }
 
 /** Reads the rows in and below the tables, and tells learners from sums, remarks and signatures. */
@@ -101,10 +109,9 @@ export function readRows(blocks: Block[]) {
       const student = readStudent(row, block);
       student.hasLeft ||= areThoseWhoLeft;
       const { lrn, name, email } = student;
-      const isEmpty = isSumOf(student, row.cells);
       hasEnded ||= endsForm(row.cells);
       // Printed forms number their empty lines, and may name the class in them.
-      if (isEmpty || !(lrn || name || email)) return [];
+      if (isSubheadingRow(student, row.cells) || !(lrn || name || email)) return [];
       // A title, a remark or a signature
       const isRemark = hasEnded
         ? !(name && /^\S*\d\S*$/.test(lrn))

@@ -1,6 +1,6 @@
 import {
   IS_SUBJECT,
-  normal,
+  normalized,
   ONLY_PROGRAM,
   PROGRAMS,
   programIn,
@@ -46,15 +46,15 @@ const BOTH = new RegExp(
   'giu',
 );
 
-/**
- * Each strand has a section A of its own, "STEM A" or "A (STEM)", while one with a name may hold learners of several. "A (AM)"
- * stays as it is.
- */
+/** "A", "Block 1" and "A (STEM)", but not "A (AM)" */
+const SECTION_WITHOUT_NAME =
+  /^((?:(?:block|set)\s)?(?:\p{L}|\d+))(?:\s*\((?!(?:[ap]m|regular)\))([^()]+)\))?$/iu;
+
+/** "STEM A" for section A: each strand has one of its own, while a section with a name may hold learners of several. */
 export function withStrand(section: string, strand: string): string {
-  const [, short, inBrackets = strand] =
-    /^((?:(?:block|set)\s)?(?:\p{L}|\d+))(?:\s*\((?!(?:[ap]m|regular)\))([^()]+)\))?$/iu.exec(section) ?? [];
-  const program = programIn(inBrackets);
-  return short && program !== short ? `${program} ${short}`.trim() : section;
+  const [, letter, strandInBrackets = strand] = SECTION_WITHOUT_NAME.exec(section) ?? [];
+  const program = programIn(strandInBrackets);
+  return letter && program !== letter ? `${program} ${letter}`.trim() : section;
 }
 
 function gradeOf(number: string): string {
@@ -67,7 +67,7 @@ function gradeOf(number: string): string {
 /** The class in a row, with what stands behind the section's label as it stands there. */
 function readRow(cells: string[]): TitledClass & { labelled: string } {
   const parts = cells.flatMap(cell => cell.trim().split(/\s{2,}/)).filter(Boolean);
-  const text = tidyBrackets(parts.map(normal).join('\t')).replace(BOTH, 'Grade ');
+  const text = tidyBrackets(parts.map(normalized).join('\t')).replace(BOTH, 'Grade ');
   const withoutPrefix = parts.length === 1 ? WITHOUT_PREFIX.exec(text) : null;
   const labelled = SECTION.exec(text)?.[1].replace(new RegExp(`^${PREFIX}`, 'iu'), '') ?? '';
   const [, number = '', rest = ''] =
@@ -122,7 +122,7 @@ export const gradeName = (text: string): string =>
 
 /** "Grade 7 - Rizal", "7-Rizal", "11 STEM A", "Grade 11 STEM - Section 1": who writes no title means every word. */
 export function splitClass(text: string): SchoolClass {
-  const plainText = normal(text);
+  const plainText = normalized(text);
   const [, number = '', rest = plainText] = GRADE.exec(`Grade ${plainText}`) ?? [];
   const [name, labelled = ''] = rest
     .split(new RegExp(SECTION_LABEL, 'iu'))

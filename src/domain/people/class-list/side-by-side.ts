@@ -1,23 +1,23 @@
-import { bare, columnsOf, HEADERS, LRN, namesStudents } from './columns';
+import { bareHeader, columnsOf, HEADERS, LRN, namesStudents } from './columns';
 import { headerAt } from './header';
 import type { ListRow } from './list-types';
 import { classInRow, classInTitle, namesClass } from './school-class';
 
-const isLrnHeader = (cell = '') => HEADERS.lrn.includes(bare(cell));
+const isLrnHeader = (cell = '') => HEADERS.lrn.includes(bareHeader(cell));
 const isOfLearners = (cells: string[]) => cells.some(cell => isLrnHeader(cell) || LRN.test(cell));
 
-/** Where the headers begin again, so does a list. The numbers in front of its learners often have no header. */
-function secondList(headers: string[]): number | undefined {
+/** The column in which a second list begins, because the headers do. The numbers in front of its learners often have none. */
+function borderInHeader(headers: string[]): number | undefined {
   const repeated = headers.findIndex((text, column) => text && headers.indexOf(text) < column);
   const start = headers[repeated - 1] ? repeated : repeated - 1;
   const columnsOfBoth = [columnsOf(headers.slice(0, start)), columnsOf(headers, start)];
   return repeated > 0 && columnsOfBoth.every(namesStudents) ? start : undefined;
 }
 
-/** Where the header or title of one list stands beside a learner of another. */
-function unevenList({ cells }: ListRow, lrns: number[]): number | undefined {
-  const learner = lrns.find(column => LRN.test(cells[column]));
-  const heading = lrns.find(column => isLrnHeader(cells[column]) || namesClass([cells[column] ?? '']));
+/** The same where the header or title of one list stands beside a learner of the other. */
+function borderBesideLearner({ cells }: ListRow, lrnColumns: number[]): number | undefined {
+  const learner = lrnColumns.find(column => LRN.test(cells[column]));
+  const heading = lrnColumns.find(column => isLrnHeader(cells[column]) || namesClass([cells[column] ?? '']));
   if (learner === undefined || heading === undefined || learner === heading) return;
   const [left, right] = [learner, heading].sort((a, b) => a - b);
   const blank = cells.slice(0, right).lastIndexOf('');
@@ -25,17 +25,20 @@ function unevenList({ cells }: ListRow, lrns: number[]): number | undefined {
 }
 
 function borderIn(rows: ListRow[]): number | undefined {
-  const lrns = [
+  const lrnColumns = [
     ...new Set(rows.flatMap(({ cells }) => cells.flatMap((cell, at) => (isLrnHeader(cell) ? at : [])))),
   ];
-  if (lrns.length < 2) return;
+  if (lrnColumns.length < 2) return;
   for (const [index, row] of rows.entries()) {
-    const border = secondList(headerAt(rows, index)?.texts ?? []) ?? unevenList(row, lrns);
+    const border = borderInHeader(headerAt(rows, index)?.texts ?? []) ?? borderBesideLearner(row, lrnColumns);
     if (border) return border;
   }
 }
 
-/** What a title means for the list below it, whose cells are `ownCells`: it may be meant for both, or name their grade only once. */
+/**
+ * The part of a title that holds for one of two lists side by side, which has `ownCells` above it. A title may be meant for
+ * both, or name their grade only once.
+ */
 function titleFor(cells: string[], ownCells: string[]): string[] {
   const others = cells.map((cell, column) => (ownCells[column] ? '' : cell));
   const [ownClass, otherClass] = [ownCells, others].map(part => ({

@@ -1,6 +1,15 @@
-import { askWhereTitlesDiffer, classAbove, type Table, textsIn } from './class-above';
+import { askWhereTitlesDiffer, classAbove, type Table, titlesIn } from './class-above';
 import { withClassColumns } from './class-columns';
-import { bare, type Columns, columnsOf, endsForm, isClassLabel, isSum, LRN, textIn } from './columns';
+import {
+  bareHeader,
+  type Columns,
+  columnsOf,
+  endsForm,
+  isClassLabel,
+  isSubheading,
+  LRN,
+  textIn,
+} from './columns';
 import { headerAt } from './header';
 import type { ListRow } from './list-types';
 import { classIn, classInRow, namesClass } from './school-class';
@@ -19,7 +28,14 @@ export type Block = Part & Table;
 const COLON = /(?<!\d):|:(?!\d)/;
 
 /** School Form 1 labels what stands above its learners. */
-const isLabel = (text: string) => /^school (id|name|year)/i.test(text) || isClassLabel(bare(text));
+const isLabel = (text: string) => /^school (id|name|year)/i.test(text) || isClassLabel(bareHeader(text));
+
+/** "136728" and "136-728-1": longer than a list number, a grade or a mark */
+const LONG_NUMBER = /^(?:[\s,.'’-]*\d){6,}\S*$/;
+/** "9-GHJK" beside a learner's name */
+const USERNAME = /^\S*\d\S*$/;
+/** "G7-01". The name beside it may be an adviser's, and "7-Rizal" her class. */
+const USERNAME_BESIDE_ANY_NAME = /^\S*[-._]\S*\d\S*$/;
 
 /** A learner's row fills several of the header's columns; a title stands alone, has a colon, or names a class. */
 function isLearner({ cells }: ListRow, columns: Columns, hasLrns: boolean, hasEnded: boolean): boolean {
@@ -28,15 +44,15 @@ function isLearner({ cells }: ListRow, columns: Columns, hasLrns: boolean, hasEn
   const name = textIn(cells, columns.name ?? columns.firstName);
   if (LRN.test(username)) return true;
   if (texts.some(isLabel) || (hasEnded && !/\d/.test(username) && !name.includes(','))) return false;
-  if (/^(?:[\s,.'’-]*\d){6,}\S*$/.test(username)) return true;
+  if (LONG_NUMBER.test(username)) return true;
   if (texts.some(text => COLON.test(text))) return false;
   const { gradeLevel = [], section = [], gradeAndSection = [] } = columns;
   const classColumns = [...gradeLevel, ...section, ...gradeAndSection];
   const hasClass = textIn(cells, classColumns) !== '';
   if (!hasClass && !/\p{L}/u.test(name)) return false;
-  // "9-GHJK" is a username beside a name, but "7-Rizal" may have its adviser there. "G7-01" is no class.
-  const isPerson = hasClass || !hasLrns || columns.firstName || name.includes(',');
-  if (!isSum(name) && (isPerson ? /^\S*\d\S*$/ : /^\S*[-._]\S*\d\S*$/).test(username)) return true;
+  const isLearnersName = hasClass || !hasLrns || columns.firstName || name.includes(',');
+  const usernamePattern = isLearnersName ? USERNAME : USERNAME_BESIDE_ANY_NAME;
+  if (!isSubheading(name) && usernamePattern.test(username)) return true;
   const isClass = (cell: string, column: number) => {
     const found = classInRow([cell]);
     return found.gradeLevel && (!classColumns.includes(column) || (found.section && texts.length < 2));
@@ -48,12 +64,15 @@ function isLearner({ cells }: ListRow, columns: Columns, hasLrns: boolean, hasEn
 
 /** A title fills few cells, has a colon or a label, or names a class. A gradebook's row of highest scores does none of these. */
 const isTitle = (row: ListRow): boolean =>
-  textsIn([row]).length > 0 &&
+  titlesIn([row]).length > 0 &&
   (row.cells.filter(Boolean).length <= 2 ||
     row.cells.some(cell => COLON.test(cell) || isLabel(cell)) ||
     namesClass(row.cells));
 
-/** "Ben Cruz" alone among the names has no LRN yet, and further right a long address may go on in a row of its own. */
+/**
+ * Whether a title among the learners opens another class. "Ben Cruz" alone in the column of the names has no LRN yet, and
+ * further right a long address may go on in a row of its own.
+ */
 function beginsClass(row: ListRow, { name = [], lastName = [] }: Columns): boolean {
   const first = row.cells.findIndex(cell => /\p{L}/u.test(cell));
   const isName = /\s/.test(row.cells[first]);
@@ -78,10 +97,10 @@ const likeness = (columns: Columns): number =>
   Object.keys(columns).length + (columns.lrn ? 20 : 0) + (columns.name || columns.lastName ? 10 : 0);
 
 /** A missing column is an error of the whole file. It is named by the line that comes nearest to being a header. */
-export function refuseWithout(blocks: Block[], rows: ListRow[]): void {
+export function refuseMissingColumns(blocks: Block[], rows: ListRow[]): void {
   const tables = blocks.filter(block => block.rows.length);
   const nearest = () => {
-    const lines = rows.map(({ cells }) => columnsOf(cells.map(bare)));
+    const lines = rows.map(({ cells }) => columnsOf(cells.map(bareHeader)));
     const columns = lines.reduce((best, line) => (likeness(line) > likeness(best) ? line : best));
     const titles = rows.slice(0, lines.indexOf(columns));
     return { columns, above: classIn(titles.map(({ cells }) => cells)) };

@@ -43,8 +43,8 @@ const LAST_SUBJECT = new RegExp(String.raw`(?<=\p{L})${NOT_SPECIAL}\s+${anyOf(ON
 /** "MATH 8 - MARS" */
 const SUBJECT_FIRST = new RegExp(String.raw`^${SUBJECT}\s+(?=\d{1,2}\s?[-–—]\s?\p{L})`, 'iu');
 
-/** Words a class the same way, however its title does. */
-export const normal = (text: string): string =>
+/** A title in the usual words: "Grade 11 STEM A" for "STEM 11 - A". */
+export const normalized = (text: string): string =>
   Object.entries(LONG_NAMES)
     .reduce((short, [name, long]) => short.replace(long, name).replace(`${name} (${name})`, name), text)
     .replace(/["“”\s]+/g, ' ')
@@ -89,7 +89,7 @@ export const SCHOOL = new RegExp(
 const PROGRAM_KIND = new RegExp(String.raw`${anyOf('academic track strand')}(?=.*\p{L})`, 'giu');
 
 /** "HUMSS" in "Academic Track - HUMSS" */
-export const programIn = (text: string): string => withoutRemarks(normal(text).replace(PROGRAM_KIND, ''));
+export const programIn = (text: string): string => withoutRemarks(normalized(text).replace(PROGRAM_KIND, ''));
 
 /** A school form labels the strand, and what the learners of a technical one are trained for. */
 const PROGRAM_LABEL = /(?:(?:strand|course|program|specialization)\s*[:\t]|track\s*[:\t–-])\s*([^\t]*)/giu;
