@@ -11,32 +11,46 @@ const BETWEEN_QUESTIONS = new RegExp(`^(?=_*[ \\t]*${NUMBER})`, 'm');
 /** "Answer: ____" */
 const ROOM_FOR_ANSWER = /^answer:[ \t_]*$/gim;
 
-/** "a. 3   c. 5" above "b. 4   d. 6" */
-const TWO_COLUMNS =
-  /^(\*?\(?a[.)].*?\S)(?:\t+| {2,})(\*?\(?c[.)].*)\n+(\*?\(?b[.)].*?\S)(?:(?:\t+| {2,})(\*?\(?d[.)].*))?$/gim;
+const COLUMN_GAP = String.raw`(?:\t+| {2,})`;
+const TWO_COLUMNS = new RegExp(
+  [
+    // "a. 3   c. 5"
+    String.raw`^(\*?\(?a[.)].*?\S)${COLUMN_GAP}(\*?\(?c[.)].*)\n+`,
+    // "b. 4   d. 6" below it, or "b. 4" alone
+    String.raw`(\*?\(?b[.)].*?\S)(?:${COLUMN_GAP}(\*?\(?d[.)].*))?$`,
+  ].join(''),
+  'gim',
+);
 
 const CHOICE = /(\s+)(?:- )?(\*?)\(?([a-e])[.)]+[ \t]*(?=\S)/gi;
 const [LINE_BREAK, GAP, BLANK] = [/\n/, /\n|\t| {2}/, /\s/];
 
 /**
- * Gives each choice a line of its own, if their letters follow each other. Initials of names look like choices behind a single
- * blank, so those on lines of their own and behind gaps are looked for first. Where one of two must be an initial
- * ("B. Andres C. Bonifacio C. Emilio"), the line stays as it is.
+ * Gives each choice a line of its own, if their letters follow each other. Undefined if fewer than two do, or if one of two
+ * with the same letter must be an initial: "B. Andres C. Bonifacio C. Emilio".
  */
+function separateChoices(question: string, beforeFirst: RegExp, beforeOthers: RegExp): string | undefined {
+  let lastLetter = '';
+  let isUnclear = false;
+  const separated = question.replace(CHOICE, (text, space, asterisk, letter) => {
+    if (letter === lastLetter && beforeOthers === BLANK) isUnclear = true;
+    const isNext = lastLetter
+      ? letter.charCodeAt(0) === lastLetter.charCodeAt(0) + 1
+      : letter.toUpperCase() === 'A';
+    const isChoice = isNext && (lastLetter ? beforeOthers : beforeFirst).test(space);
+    if (!isChoice) return text;
+    lastLetter = letter;
+    return `\n${asterisk}${letter.toUpperCase()}) `;
+  });
+  return /[b-e]/i.test(lastLetter) && !isUnclear ? separated : undefined;
+}
+
+/** Initials of names look like choices behind a single blank, so those on lines of their own and behind gaps are looked for first. */
 function writeChoices(question: string): string {
   for (const beforeFirst of [LINE_BREAK, BLANK]) {
     for (const beforeOthers of [LINE_BREAK, GAP, BLANK]) {
-      let next = 'Aa';
-      let isClear = true;
-      const written = question.replace(CHOICE, (text, before, asterisk, letter) => {
-        const isRepeated = letter.charCodeAt(0) + 1 === next.charCodeAt(0);
-        if (isRepeated && beforeOthers === BLANK) isClear = false;
-        const isChoice = next.includes(letter) && (next === 'Aa' ? beforeFirst : beforeOthers).test(before);
-        if (!isChoice) return text;
-        next = String.fromCharCode(letter.charCodeAt(0) + 1);
-        return `\n${asterisk}${letter.toUpperCase()}) `;
-      });
-      if (!'AaBb'.includes(next) && isClear) return written;
+      const separated = separateChoices(question, beforeFirst, beforeOthers);
+      if (separated) return separated;
     }
   }
   return question;
@@ -65,12 +79,15 @@ function markChoice(question: string, answer: string): string {
   return right ? unmarked.replace(right, () => `${right} [correct]`) : question;
 }
 
+const insertBelowFirstLine = (question: string, lines: string): string =>
+  question.replace(/$/m, () => `\n${lines}`);
+
 function writeQuestion(numbered: string, type: PageType): string {
   const { keyword } = QUESTION_TYPES[type];
   let question = numbered.replace(QUESTION_START, `${keyword} `);
   if (keyword === 'Q:') question = writeChoices(question).replace(WITH_ASTERISK, '$1$2 [correct]');
   if (type === 'true-false' && !/^A\)/m.test(question)) {
-    question = question.replace(/$/m, '\nA) True\nB) False');
+    question = insertBelowFirstLine(question, 'A) True\nB) False');
   }
   const [, answer] = ANSWER.exec(question) ?? [];
   return answer ? markChoice(question, answer) : question;
@@ -81,6 +98,7 @@ const KEY_HEADING = new RegExp(
   `^(?!${NUMBER})[^.?!\\n]*\\b(?:answer key|susi sa pagwawasto)\\b[^.?!\\n]*?(?=\\s${NUMBER}|$)`,
   'im',
 );
+/** "1. B" and "2. Jose Rizal" in "1. B  2. Jose Rizal" */
 const KEY_ANSWER = new RegExp(`(?<!\\S)${NUMBER}[ \\t]*(\\S.*?)[\\s,;]*(?=\\s${NUMBER}|$)`, 'gm');
 
 export const hasAnswerKey = (text: string): boolean => KEY_HEADING.test(text);
@@ -97,33 +115,33 @@ function answersOf(key: string): string[] {
   return isWhole ? found.map(({ answer }) => answer) : [];
 }
 
+const KEYWORD_LINE = /^(?=(?:Q|ID|FILL):)/im;
+
 /** The page with the answers of a key that has exactly one for each question. Any other key stands below the questions. */
 export function withAnswerKey(page: string, text: string): string {
   const key = tidyText(text);
   const answers = answersOf(key);
-  const [above, ...questions] = `\n${page}`.split(/^(?=(?:Q|ID|FILL):)/im);
+  const parts = page.split(KEYWORD_LINE);
+  const [title, questions] = KEYWORD_LINE.test(parts[0]) ? ['', parts] : [parts[0], parts.slice(1)];
   if (!answers[0] || answers.length !== questions.length) return `${page.trimEnd()}\n\n${key}`;
   const answered = questions.map((question, index) => {
-    const line = `\nANSWER: ${answers[index]}`;
-    return markChoice(
-      question.replace(ANSWER, '').replace(/$/m, () => line),
-      answers[index],
-    );
+    const withAnswer = insertBelowFirstLine(question.replace(ANSWER, ''), `ANSWER: ${answers[index]}`);
+    return markChoice(withAnswer, answers[index]);
   });
-  const keyed = (above + answered.join('')).slice(1);
-  const others = key.replace(KEY_HEADING, '').replace(KEY_ANSWER, '').trim();
-  return others ? `${keyed.trimEnd()}\n\n${others}` : keyed;
+  const keyed = title + answered.join('');
+  const otherText = key.replace(KEY_HEADING, '').replace(KEY_ANSWER, '').trim();
+  return otherText ? `${keyed.trimEnd()}\n\n${otherText}` : keyed;
 }
 
-/** There, numbers in a pasted text belong to items. */
-export const hasItems = (type: PageType): boolean => type === 'matching' || type === 'enumeration';
+/** On the other pages, the numbers in a pasted text belong to the items of a question. */
+export const takesPrintedTest = (type: PageType): boolean => type !== 'matching' && type !== 'enumeration';
 
 /**
  * A test as it stands on paper, in the text format of a page: its numbers open questions, and its letters choices. All else
  * stays where it stands, and the page's check names it.
  */
 export function readPrintedTest(text: string, type: PageType): string {
-  if (hasItems(type) || hasKeyword(text)) return text;
+  if (!takesPrintedTest(type) || hasKeyword(text)) return text;
   const tidy = tidyText(text).replace(ROOM_FOR_ANSWER, '').replace(TWO_COLUMNS, '$1\n$3\n$2\n$4');
   const [test] = tidy.split(KEY_HEADING, 1);
   const parts = test.split(BETWEEN_QUESTIONS);

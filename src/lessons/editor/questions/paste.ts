@@ -1,7 +1,7 @@
 import {
-  hasItems,
   isAnswerKey,
   readPrintedTest,
+  takesPrintedTest,
   withAnswerKey,
 } from '../../../domain/question-format/printed-test';
 import { escapeHtml } from '../../../ui/helpers';
@@ -37,7 +37,7 @@ export function pasteQuestions(event: ClipboardEvent): void {
   const text = clipboardText(plain, data.getData('text/html'));
 
   const type = typeOf(page);
-  if (isAnswerKey(text) && !hasItems(type)) {
+  if (isAnswerKey(text) && takesPrintedTest(type)) {
     event.preventDefault();
     replaceText(area, withAnswerKey(area.value, text));
     return;

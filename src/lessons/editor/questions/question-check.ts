@@ -1,5 +1,5 @@
 import { html, nothing, render } from 'lit-html';
-import { hasAnswerKey, hasItems } from '../../../domain/question-format/printed-test';
+import { hasAnswerKey, takesPrintedTest } from '../../../domain/question-format/printed-test';
 import { PAGE_TYPE_NAMES } from '../../../domain/question-format/question';
 import {
   QUESTION_TYPES,
@@ -81,11 +81,11 @@ function view(page: HTMLElement) {
   if (!questions.length && !problems.length) {
     return others.length
       ? others
-      : html`<p class="soft">${hasItems(typeOf(page)) ? 'Type the questions.' : 'Paste numbered questions from Word, or type them.'} The sample shows how: copy it, paste it here and change its words.</p>`;
+      : html`<p class="soft">${takesPrintedTest(typeOf(page)) ? 'Paste numbered questions from Word, or type them.' : 'Type the questions.'} The sample shows how: copy it, paste it here and change its words.</p>`;
   }
   const count = `${questions.length} ${questions.length === 1 ? 'question' : 'questions'}`;
   const unclear = problems.filter(({ isMinor }) => !isMinor);
-  const strict = problems.filter(({ isMinor }) => isMinor);
+  const strictKeys = problems.filter(({ isMinor }) => isMinor);
   // The preview counts an enumeration once, the attempt each of its answers.
   const how = questions[0]?.type === 'enumeration-item' ? ', one for each answer' : '';
   return html`
@@ -93,7 +93,7 @@ function view(page: HTMLElement) {
     <p><span class="badge ${questions.length ? 'ok' : 'danger'}">${count} understood${how}</span></p>
     ${hints(page, reading).map(hint => html`<p class="hint">${hint}</p>`)}
     ${unclear.length ? problemList(page, unclear) : nothing}
-    ${strict.length ? otherSpellings(page, strict) : nothing}
+    ${strictKeys.length ? otherSpellings(page, strictKeys) : nothing}
   `;
 }
 
