@@ -16,7 +16,7 @@ interface UnsentLesson {
   isNew: boolean;
   /** the platform's lesson as it was when this change began; a new lesson itself */
   loaded: Lesson;
-  /** the version that waited before this one; it may have arrived, though its reply was lost */
+  /** an earlier version that was sent: it may have arrived, though its reply was lost */
   earlier?: Lesson;
   /** of a new lesson: the titles under which earlier tries may have arrived, though their replies were lost */
   earlierTitles?: string[];
@@ -24,13 +24,13 @@ interface UnsentLesson {
   teacher?: string;
 }
 
-const teacher = () => storage.currentTeacher?.email;
+const teacherEmail = () => storage.currentTeacher?.email;
 
 export type WaitingLesson = Unsent<UnsentLesson>;
 
 /** All that waits of the signed-in teacher. */
 export const waitingLessons = (): WaitingLesson[] =>
-  unsentOf<UnsentLesson>(KIND).filter(({ record }) => record.teacher === teacher());
+  unsentOf<UnsentLesson>(KIND).filter(({ record }) => record.teacher === teacherEmail());
 
 /**
  * What waits of this lesson, which the list may hold under another title. A code alone doesn't tell: the platform
@@ -50,7 +50,7 @@ export function waitingOf(
 
 /** A lesson on its way. It takes over what is known of the one that waited before it. */
 export function toUnsent(lesson: Lesson, isNew: boolean, loaded = lesson): UnsentLesson {
-  const unsent = { lesson, isNew, loaded, teacher: teacher() };
+  const unsent = { lesson, isNew, loaded, teacher: teacherEmail() };
   const waiting = waitingOf(lesson, loaded.title);
   if (!waiting) return unsent;
   const { record } = waiting;
@@ -64,7 +64,7 @@ export function toUnsent(lesson: Lesson, isNew: boolean, loaded = lesson): Unsen
 }
 
 function freeId({ id, code }: Lesson): string {
-  const usual = `${teacher()}_${code}`;
+  const usual = `${teacherEmail()}_${code}`;
   return waitingLessons().some(waiting => waiting.id === usual) ? `${usual}_${id}` : usual;
 }
 
@@ -175,8 +175,8 @@ const mergeAlone: Merge = async (loaded, here, there) => {
   throw Object.assign(new Error(reason), { status: CHANGED_SINCE });
 };
 
-/** What the change began with, as far as that has reached the platform. */
-const loadedOf = ({ isNew, loaded, earlier }: UnsentLesson, onPlatform: Lesson): Lesson =>
+/** The version from which both the change and the platform's lesson come, so that the two can be compared with it. */
+const commonVersionOf = ({ isNew, loaded, earlier }: UnsentLesson, onPlatform: Lesson): Lesson =>
   earlier && (isNew || earlier.updatedAt === onPlatform.updatedAt) ? earlier : loaded;
 
 /**
@@ -201,7 +201,7 @@ export async function uploadLesson(
       if (!onPlatform) throw error;
     }
   }
-  const merged = onPlatform ? await merge(loadedOf(record, onPlatform), lesson, onPlatform) : unmerged;
+  const merged = onPlatform ? await merge(commonVersionOf(record, onPlatform), lesson, onPlatform) : unmerged;
   if (!merged) return undefined;
   if (onPlatform)
     Object.assign(record, { lesson: merged.lesson, isNew: false, loaded: onPlatform, earlier: undefined });
@@ -214,7 +214,7 @@ export async function uploadLesson(
   return merged;
 }
 
-/** Puts a sent lesson on the list. One that was read while it was on its way has the version before. */
+/** Puts a lesson on the list, in place of its earlier versions: one may have been read while this one was on its way. */
 export function putOnList(lesson: Lesson): void {
   const isSameLesson = ({ id, code }: Lesson) => id === lesson.id || code === lesson.code;
   const place = storage.lessons.findIndex(isSameLesson);
@@ -225,7 +225,7 @@ export function putOnList(lesson: Lesson): void {
 }
 
 registerSender<UnsentLesson>(KIND, async record => {
-  if (record.teacher !== teacher()) throw new Error('Its teacher is not signed in');
+  if (record.teacher !== teacherEmail()) throw new Error('Its teacher is not signed in');
   const sent = await uploadLesson(record);
   if (sent) putOnList(sent.lesson);
 });

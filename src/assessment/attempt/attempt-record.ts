@@ -36,7 +36,7 @@ export function startRecord() {
 export type StartRecord = ReturnType<typeof startRecord>;
 
 /** Updates name student, lesson and teacher in both spellings. */
-export const withTwins = <Fields extends StartRecord>(record: Fields) => ({
+export const withBothSpellings = <Fields extends StartRecord>(record: Fields) => ({
   ...record,
   lessonId: record.lesson_id,
   studentLrn: record.student_lrn,
@@ -52,7 +52,7 @@ export function progressRecord(assignedSet: string) {
   const { lesson, quizStartTime, deviceSwitchCount = 0, lifelineCredits } = currentSession;
   const { currentAnswers: answers, lockedAnswers: locks } = currentSession;
   const progress = { answers, locks: locks ?? {}, set: assignedSet };
-  return withTwins({
+  return withBothSpellings({
     ...startRecord(),
     time_taken: Math.floor((Date.now() - Number(quizStartTime)) / 1000),
     assigned_set: assignedSet,

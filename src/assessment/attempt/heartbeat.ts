@@ -8,7 +8,7 @@ import { withTimeout } from '../../core/with-timeout';
 import { readResult } from '../../domain/results/result';
 import { answerMapOf } from '../../domain/results/result-row';
 import type { Result } from '../../domain/results/result-types';
-import { progressRecord, type StartRecord, startRecord, withTwins } from './attempt-record';
+import { progressRecord, type StartRecord, startRecord, withBothSpellings } from './attempt-record';
 import { deviceSync } from './device-sync';
 import { forgetOwnRow, keepOwnRow, ownRow } from './own-row';
 import { getStudentAssignedSet } from './question-sets';
@@ -94,7 +94,7 @@ export async function saveAssessmentStartToCloud(isKnownNew = false): Promise<vo
     reportSaved = beginSending();
     // Answers mean nothing without their question set, which the record of a start doesn't name.
     const record = Object.keys(session.currentAnswers).length ? currentRecord() : startRecord();
-    writing = write(record, withTwins(record));
+    writing = write(record, withBothSpellings(record));
     await writing;
     reportSaved(true);
   } catch (error) {

@@ -25,30 +25,32 @@ function textNodes(html: string): Text[] {
 
 /** Plain text makes 103 of 10³, and only the HTML beside it tells. Where they differ otherwise, the plain text stands. */
 export function clipboardText(plain: string, html: string): string {
-  const places = [...plain.matchAll(/\S/g)].map(({ index }) => index);
+  // The two have different blanks and line breaks, so they are compared without any.
   const signs = plain.replace(/\s/g, '');
-  let item: Element | null = null;
+  const places = [...plain.matchAll(/\S/g)].map(({ index }) => index);
+  let foundUpTo = 0;
+  let copiedUpTo = 0;
+  let listItem: Element | null = null;
   let result = '';
-  let read = 0;
-  let copied = 0;
   for (const node of textNodes(html)) {
     const text = node.data.replace(/\s/g, '');
     if (!text) continue;
     const element = node.parentElement!;
     const isSmall = element.matches(SMALL);
     // The HTML lacks the numbers and letters of a list, so the first a of "a. a²" is none of its own.
-    const isNewItem = item !== element.closest('li');
-    item = element.closest('li');
-    const [mark = ''] = (isNewItem && /^\(?\w{1,3}[.)]+/.exec(signs.slice(read, read + 6))) || [];
-    const next = read + mark.length;
-    const from = isSmall || signs.startsWith(text, next) ? next : signs.indexOf(text, read);
-    if (from < 0 || !signs.startsWith(text, from)) return plain;
-    read = from + text.length;
+    const isNewItem = listItem !== element.closest('li');
+    listItem = element.closest('li');
+    const [listMark = ''] =
+      (isNewItem && /^\(?\w{1,3}[.)]+/.exec(signs.slice(foundUpTo, foundUpTo + 6))) || [];
+    const next = foundUpTo + listMark.length;
+    const start = isSmall || signs.startsWith(text, next) ? next : signs.indexOf(text, foundUpTo);
+    if (start < 0 || !signs.startsWith(text, start)) return plain;
+    foundUpTo = start + text.length;
     if (!isSmall) continue;
-    const end = places[read - 1] + 1;
+    const end = places[foundUpTo - 1] + 1;
     const write = element.matches(RAISED) ? raised : subscript;
-    result += plain.slice(copied, places[from]) + write(plain.slice(places[from], end));
-    copied = end;
+    result += plain.slice(copiedUpTo, places[start]) + write(plain.slice(places[start], end));
+    copiedUpTo = end;
   }
-  return result + plain.slice(copied);
+  return result + plain.slice(copiedUpTo);
 }
