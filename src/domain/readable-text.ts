@@ -42,6 +42,18 @@ function listed(items: unknown[], read: (item: unknown) => string): string {
   return texts.map((text, at) => (/^\s*\d+[.)]\s/.test(text) ? text : `${at + 1}. ${text}`)).join('\n\n');
 }
 
+/** A record's field: alone where it says enough, or else behind its name, "Theme: Rain" or "A) Rain". */
+function fieldText(name: string, text: string, isOnlyField: boolean): string {
+  const needsName = !PLAIN.test(name) || (SCORE.test(text) && !isOnlyField);
+  if (HEADING.test(name) || !needsName) return text;
+  if (/^[A-H]$/i.test(name)) return `${name.toUpperCase()}) ${text}`;
+  const label = labelOf(name);
+  const isInText = text.toLowerCase().startsWith(label.toLowerCase());
+  // "Group: Group 1"
+  if (isInText && /^(:| ?\d)/.test(text.slice(label.length))) return text;
+  return `${label}:${text.includes('\n') ? '\n' : ' '}${text}`;
+}
+
 const DEEPEST = 20;
 
 /**
@@ -58,19 +70,12 @@ export function readableText(value: unknown, depth = 0): string {
   const entries = Object.entries(withPairs(value)).filter(entry => !isPosition(entry));
   const lines = entries.flatMap(([name, inner]) => {
     const text = read(/^(options|choices)$/i.test(name) ? lettered(inner) : inner);
-    if (!text.trim()) return [];
-    if ((PLAIN.test(name) && !(entries[1] && SCORE.test(text))) || HEADING.test(name)) return [text];
-    if (/^[A-H]$/i.test(name)) return [`${name.toUpperCase()}) ${text}`];
-    const label = labelOf(name);
-    // "Group: Group 1"
-    if (text.toLowerCase().startsWith(label.toLowerCase()) && /^(:| ?\d)/.test(text.slice(label.length)))
-      return [text];
-    return [`${label}:${text.includes('\n') ? '\n' : ' '}${text}`];
+    return text.trim() ? fieldText(name, text, entries.length === 1) : [];
   });
   const [heading, rest = ''] = lines;
   const isHeading = lines.length > 1 && HEADING.test(entries[0][0]);
   // "Step 1: Step 1: Heat the water"
   if (isHeading && rest.startsWith(`${heading}:`)) return lines.slice(1).join('\n');
-  const isHeaded = isHeading && lines.length === 2 && !/\n|^[^:]{1,30}: /.test(rest);
-  return lines.join(isHeaded ? ': ' : '\n');
+  const isOnOneLine = isHeading && lines.length === 2 && !/\n|^[^:]{1,30}: /.test(rest);
+  return lines.join(isOnOneLine ? ': ' : '\n');
 }

@@ -69,18 +69,23 @@ export const choicesIn = (sent: unknown): unknown[] =>
  * with the letters that they brought along, and what pupils must not see.
  */
 export function questionOf(sent: Row) {
+  // In `{"q": "Why?", "a": "Rain"}`, "a" is the answer. Elsewhere it is the first choice.
   const record = sent.q && sent.a ? { ...sent, answer: sent.a, a: '' } : sent;
   const { choices, reason, index, answer, solution, unplaced } = placeFields(record, PLACES);
   const options = choicesIn(choices);
-  const marked = [...LETTERS].filter((_letter, at) => Object.values(Object(options[at])).includes(true));
-  const answers = [answer ?? LETTERS[Number(index)] ?? marked].map(onOneLine);
+  // `{"text": "Rain", "isCorrect": true}`
+  const isMarked = (option: unknown) => isMap(option) && Object.values(option).includes(true);
+  const markedLetters = [...LETTERS].filter((_letter, at) => isMarked(options[at]));
+  const answers = [answer ?? LETTERS[Number(index)] ?? markedLetters].map(onOneLine);
   const asked: Row = {};
   for (const [name, value] of Object.entries(unplaced)) {
     if (BOOKKEEPING.test(`${name}: ${onOneLine(value)}`)) continue;
     // Questions within a question have their answers in the key.
-    const parts = rowsIn(value).some(isQuestion) ? rowsIn(value).map(questionOf) : [];
-    answers.push(...parts.map((part, at) => `${at + 1}. ${part.answer}`));
-    const texts = parts.map((part, at) => [`${at + 1}. ${part.question}`, ...part.choices].join('\n'));
+    const innerQuestions = rowsIn(value).some(isQuestion) ? rowsIn(value).map(questionOf) : [];
+    answers.push(...innerQuestions.map((inner, at) => `${at + 1}. ${inner.answer}`));
+    const texts = innerQuestions.map((inner, at) =>
+      [`${at + 1}. ${inner.question}`, ...inner.choices].join('\n'),
+    );
     asked[ASKED.test(name) ? 'question' : name] = texts.length ? texts : value;
   }
   return {

@@ -11,7 +11,7 @@ import { parseStartTimeMs } from '../../domain/basics/dates';
 import { messageOf } from '../../domain/basics/errors';
 import { isMap, type Row } from '../../domain/basics/wire';
 import type { Lesson } from '../../domain/lessons/lesson';
-import { isAttemptOf, isRunning } from '../../domain/results/result-row';
+import { isAttemptOf, isRunning, NO_ANSWER } from '../../domain/results/result-row';
 import { gradedAnswersOf } from '../../domain/results/result-summary';
 import type { GradedList, Result } from '../../domain/results/result-types';
 import { whileBusy } from '../../ui/waiting/while-busy';
@@ -23,7 +23,7 @@ import { isOver, lessonWithIdOf } from './countdowns';
 function withEssays(answers: GradedList): GradedList {
   return answers.map(answer =>
     answer.type === 'essay'
-      ? { ...answer, correct: 'Manual grading required', isCorrect: answer.selected !== 'No answer' }
+      ? { ...answer, correct: 'Manual grading required', isCorrect: answer.selected !== NO_ANSWER }
       : answer,
   );
 }

@@ -8,6 +8,7 @@ import { isMap } from '../../domain/basics/wire';
 import type { Question } from '../../domain/question-format/question';
 import { essayPoints } from '../../domain/results/grading';
 import { matchedChoice, matchingPairs } from '../../domain/results/matching-pairs';
+import { NO_ANSWER } from '../../domain/results/result-row';
 import { lessonOf } from '../../domain/results/result-summary';
 import type { GradedAnswer, GradedList, Result } from '../../domain/results/result-types';
 import { showDialog } from '../../ui/dialogs/dialog';
@@ -108,7 +109,7 @@ const isPending = ({ essayPending, essayScore }: Answer): boolean =>
   Boolean(essayPending) || essayScore == null;
 
 /** Scores begin at 1. Only an essay without a word can get 0. */
-const isBlank = ({ selected }: Answer): boolean => !selected || selected === 'No answer';
+const isBlank = ({ selected }: Answer): boolean => !selected || selected === NO_ANSWER;
 
 function essay(answer: Answer, index: number): TemplateResult {
   const points = essayPoints(answer);

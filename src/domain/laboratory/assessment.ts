@@ -1,7 +1,7 @@
 import { generateHash } from '../basics/seeded-random';
 import { isMap, rowsIn } from '../basics/wire';
 import type { Question, QuestionType } from '../question-format/question';
-import { capitals, gradeQuestion } from '../results/grading-rules';
+import { comparable, gradeQuestion } from '../results/grading-rules';
 import type { Id } from './records';
 
 /** Matching and enumeration items keep the fields that their parser gives them. */
@@ -23,7 +23,7 @@ export const pointsOf = (question: Question): number => Number(question.points) 
 export const passingScoreOf = (record?: { passing_score?: number | null } | null): number =>
   Number(record?.passing_score) || 75;
 
-export const sameAnswer = (a: string, b: string): boolean => capitals(a) === capitals(b);
+export const sameAnswer = (a: string, b: string): boolean => comparable(a) === comparable(b);
 
 /** Whether a typed answer is one of those that the key names: "Tempo / Pace" has two. */
 export const isAccepted = (typed: string, answer: string): boolean =>

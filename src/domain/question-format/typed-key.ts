@@ -1,4 +1,4 @@
-import { capitals, plain } from '../results/grading-rules';
+import { comparable, withPlainSigns } from '../results/grading-rules';
 import { ITEM_MARK } from './list-marks';
 import type { Line, Report } from './reading';
 
@@ -46,7 +46,7 @@ const TYPED_SIGNS: Record<string, string> = { '×': 'x', '≤': '<=', '≥': '>=
 
 /** The same answer without what few students type. */
 const simplified = (answer: string): string =>
-  plain(answer)
+  withPlainSigns(answer)
     .replace(/^"([^"]+)"$/, '$1')
     .replace(/[×≤≥₱]/g, sign => TYPED_SIGNS[sign])
     .normalize('NFD')
@@ -114,7 +114,7 @@ export function checkTypedKeys(
     const answer = withoutAnswerMarks(key);
     const spelling = withOtherBlanks(simplified(answer));
     // Who asks for "Ñ" or "₱" means that sign.
-    if (answer.length === 1 || accepted.map(capitals).includes(capitals(spelling))) continue;
+    if (answer.length === 1 || accepted.map(comparable).includes(comparable(spelling))) continue;
     report(`Students who type "${spelling}" get no point. ${advice.acceptToo(spelling)}`, line, {
       isMinor: answer === key,
     });

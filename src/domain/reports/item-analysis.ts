@@ -6,7 +6,7 @@ import { type Lesson, questionItems } from '../lessons/lesson';
 import { rosterIndex, type Student } from '../people/student';
 import type { Question, QuestionType } from '../question-format/question';
 import { gradeAttempt } from '../results/grading';
-import { assignedSetOf, lessonIdOf } from '../results/result-row';
+import { assignedSetOf, lessonIdOf, NO_ANSWER } from '../results/result-row';
 import { gradedAnswersOf, summarizeResult } from '../results/result-summary';
 import type { GradedAnswer, GradedList, Result } from '../results/result-types';
 
@@ -55,7 +55,11 @@ export function isAnswerCorrect(answer: StoredAnswer): boolean {
   const keyLetter = capitals(answer.correctLetter);
   if (letter && keyLetter) return letter === keyLetter;
   const given = capitals(answer.selected || answer.studentAnswer || answer.answer);
-  return given !== '' && given !== 'NO ANSWER' && given === capitals(answer.correct || answer.correctAnswer);
+  return (
+    given !== '' &&
+    given !== capitals(NO_ANSWER) &&
+    given === capitals(answer.correct || answer.correctAnswer)
+  );
 }
 
 const difficultyLevel = (p: number): 'Very Easy' | 'Average' | 'Difficult' =>

@@ -1,9 +1,9 @@
 import { withoutInvisible } from '../basics/invisible';
 import { isMap } from '../basics/wire';
 import type { Question, QuestionType } from '../question-format/question';
+import { NO_ANSWER } from './result-row';
 import type { GradedAnswer } from './result-types';
 
-const NO_ANSWER = 'No answer';
 const LETTERS = 'ABCD';
 
 type Grade = Pick<GradedAnswer, 'selected' | 'correct' | 'isCorrect'> & Partial<GradedAnswer>;
@@ -17,7 +17,7 @@ type Rule = (question: Question, answer: string, counted: Set<string>) => Grade;
 const toText = (value: unknown): string => String(value ?? '');
 
 /** Phones and word processors write their own quotes, dashes, blanks and accents; no student is wrong for that. */
-export const plain = (text: string): string =>
+export const withPlainSigns = (text: string): string =>
   withoutInvisible(text)
     .normalize('NFC')
     // "10²" is typed as "10^2", "cm³" also as "cm3".
@@ -35,8 +35,8 @@ export const plain = (text: string): string =>
     .replace(/\s+/g, ' ');
 
 /** A typed answer and its key are the same if these are. Quotes around the whole of it, as of a title, don't count. */
-export const capitals = (value: unknown): string =>
-  plain(toText(value))
+export const comparable = (value: unknown): string =>
+  withPlainSigns(toText(value))
     .trim()
     .replace(/^"([^"]+)"$/, '$1')
     .toUpperCase();
@@ -49,7 +49,7 @@ const lines = (text: string): string[] => text.split(/[\r\n,;]+/);
 
 /** "the sun", "-Sun" and "SUN" are the same item of an enumeration; "-5" and "-x" are not "5" and "x". */
 export const normalizeEnumAnswer = (answer: unknown): string =>
-  capitals(answer)
+  comparable(answer)
     .replace(/^- ?(?=[A-ZÑ]{2})/, '')
     .replace(/^(THE|AN|A)\s+/, '');
 
@@ -112,30 +112,30 @@ export function acceptedAnswers(question: Partial<Question>): string[] {
 }
 
 const typedAnswer: Rule = (question, answer) => {
-  const given = asMeant(answer).map(capitals);
+  const given = asMeant(answer).map(comparable);
   return {
     selected: answer ? answer.trim() : NO_ANSWER,
     correct: typedKey(question),
     isCorrect: acceptedAnswers(question)
-      .map(capitals)
+      .map(comparable)
       .some(key => key && given.includes(key)),
   };
 };
 
 function matchingKey({ answers, pairs }: Question): string[] {
-  if (Array.isArray(answers)) return answers.map(capitals);
+  if (Array.isArray(answers)) return answers.map(comparable);
   if (isMap(answers)) {
     const numbers = Object.keys(answers).sort((a, b) => Number(a) - Number(b));
-    return numbers.map(number => capitals(answers[number]));
+    return numbers.map(number => comparable(answers[number]));
   }
   return (firstList(pairs) ?? []).map(pair => {
     const { answer, match, right } = isMap(pair) ? pair : {};
-    return capitals(answer ?? match ?? right);
+    return comparable(answer ?? match ?? right);
   });
 }
 
 const matching: Rule = (question, answer) => {
-  const given = answer ? answer.split('|').map(capitals) : [];
+  const given = answer ? answer.split('|').map(comparable) : [];
   const key = matchingKey(question);
   return {
     selected: given.join(', ') || NO_ANSWER,
@@ -149,8 +149,8 @@ const matching: Rule = (question, answer) => {
 };
 
 const matchingItem: Rule = (question, answer) => {
-  const selected = capitals(answer);
-  const correct = capitals(question.correctAnswer ?? question.answer);
+  const selected = comparable(answer);
+  const correct = comparable(question.correctAnswer ?? question.answer);
   return {
     selected: answer ? selected : NO_ANSWER,
     correct,

@@ -52,11 +52,14 @@ export function isAttemptOf(
   );
 }
 
+/** What stored results say where nothing was answered. Another wording would make answers of the old ones. */
+export const NO_ANSWER = 'No answer';
+
 /** The answers of an attempt, to go on with. */
 export function answerMapOf({ answers }: Pick<Result, 'answers'>): AnswerMap {
   if (isMap(answers)) return { ...answers };
   const given = answers.map((answer, index) => [`question-${index}`, answer?.selected]);
-  return Object.fromEntries(given.filter(([, selected]) => selected && selected !== 'No answer'));
+  return Object.fromEntries(given.filter(([, selected]) => selected && selected !== NO_ANSWER));
 }
 
 /** Among the locks of a row, this name holds which questions its answers belong to (`domain/attempts/asked-questions.ts`). */

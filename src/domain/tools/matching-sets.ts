@@ -1,11 +1,14 @@
 import { isMap, type Row } from '../basics/wire';
 import { choicesIn, itemText, LETTERS, onOneLine, PLACES } from '../reply-fields';
 
-const isMarked = (texts: string[]) => texts.every(text => /^\W?(?:\d+|[A-Z])[.)]\s/i.test(text));
+/** "1. Heart", "(b) Lungs" */
+const areNumbered = (texts: string[]) => texts.every(text => /^\W?(?:\d+|[A-Z])[.)]\s/i.test(text));
 
-/** The first set has numbers, the second letters, as the key names them. */
-const marked = (texts: string[], set: number) =>
-  isMarked(texts) ? texts : texts.map((text, at) => `${set ? LETTERS[at] : at + 1}. ${text}`);
+/** The first set has numbers and the second letters, as the key names them. */
+const withNumbers = (texts: string[]) =>
+  areNumbered(texts) ? texts : texts.map((text, at) => `${at + 1}. ${text}`);
+const withLetters = (texts: string[]) =>
+  areNumbered(texts) ? texts : texts.map((text, at) => `${LETTERS[at]}. ${text}`);
 
 /** `[{"item": "Heart", "match": "Pumps blood"}, …]` or `{"Heart": "Pumps blood", …}`, but no key such as `{"1": "B"}`. */
 function pairsIn(value: unknown): string[][] {
@@ -20,24 +23,34 @@ const isSet = ([name, value]: [string, unknown]) => {
   return keys[1] && keys.every(key => /^(?:\d+|\w)$/.test(key));
 };
 
+/** The fields of an item, those within a field among them if that holds the sets. */
+function fieldsOf([name, value]: [string, unknown]): [string, unknown][] {
+  const inner = isMap(value) ? Object.values(value) : [];
+  // `{"title": "Organs", "items": ["Heart", "Lungs"]}`
+  if (typeof inner[0] === 'string' && Array.isArray(inner[1])) return [[inner[0], inner[1]]];
+  return inner[0] && inner.every(Array.isArray) ? Object.entries(value as Row) : [[name, value]];
+}
+
+/** Two sets of a model's pairs. The second is sorted by the alphabet, or its order would be the answer. */
+function setsOf(pairs: string[][]): Row {
+  const setA = withNumbers(pairs.map(([text]) => text));
+  const matches = pairs.map(([, match]) => match);
+  if (areNumbered(matches)) return { setA, setB: matches };
+  const setB = [...new Set(matches)].sort((one, other) => one.localeCompare(other));
+  const answer = matches.map((match, at) => `${at + 1}-${LETTERS[setB.indexOf(match)]}`);
+  return { setA, setB: withLetters(setB), answer };
+}
+
 /** A matching item with its two sets as lists. Pairs would tell pupils what belongs together. */
 export function withSets(item: Row): Row {
   if (!/match|tapat|tugma/i.test(item.type || item.question)) return item;
-  const fields = Object.entries(item).flatMap(([name, value]): [string, unknown][] => {
-    const inner = isMap(value) ? Object.values(value) : [];
-    // `{"title": "Organs", "items": ["Heart", "Lungs"]}`
-    if (typeof inner[0] === 'string' && Array.isArray(inner[1])) return [[inner[0], inner[1]]];
-    return inner[0] && inner.every(Array.isArray) ? Object.entries(value) : [[name, value]];
-  });
-  const sets = fields.filter(isSet).slice(0, 2);
-  const lists = sets.map(([name, value], set) => [name, marked(choicesIn(value).map(itemText), set)]);
-  if (lists[1]) return Object.fromEntries([...fields, ...lists]);
-  const [name, value] = fields.find(field => pairsIn(field[1])[0]) ?? [];
-  if (!name) return item;
-  const [texts, matches] = [0, 1].map(side => pairsIn(value).map(pair => pair[side]));
-  const setA = marked(texts, 0);
-  if (isMarked(matches)) return { ...item, [name]: '', setA, setB: matches };
-  const setB = [...new Set(matches)].sort((one, other) => one.localeCompare(other));
-  const answer = matches.map((match, at) => `${at + 1}-${LETTERS[setB.indexOf(match)]}`);
-  return { ...item, [name]: '', setA, setB: marked(setB, 1), answer };
+  const fields = Object.entries(item).flatMap(fieldsOf);
+  const [first, second] = fields.filter(isSet);
+  if (second) {
+    const textsIn = ([, value]: [string, unknown]) => choicesIn(value).map(itemText);
+    const lists = { [first[0]]: withNumbers(textsIn(first)), [second[0]]: withLetters(textsIn(second)) };
+    return { ...Object.fromEntries(fields), ...lists };
+  }
+  const [name, pairs] = fields.find(([, value]) => pairsIn(value).length) ?? [];
+  return name ? { ...item, [name]: '', ...setsOf(pairsIn(pairs)) } : item;
 }

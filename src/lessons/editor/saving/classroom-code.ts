@@ -1,6 +1,6 @@
 import { storage } from '../../../core/store';
 import type { Lesson } from '../../../domain/lessons/lesson';
-import { plain } from '../../../domain/results/grading-rules';
+import { withPlainSigns } from '../../../domain/results/grading-rules';
 import { field } from '../../../ui/elements';
 import { editedLesson } from '../../listed-lessons';
 
@@ -19,7 +19,7 @@ export function generateUniqueClassroomCode(): string {
  */
 export function readCode(): string {
   const { value, readOnly } = field('lesson-code-input');
-  return (readOnly ? value : plain(value).replace(/\.\s*$/, '')).trim();
+  return (readOnly ? value : withPlainSigns(value).replace(/\.\s*$/, '')).trim();
 }
 
 /** Phones type capitals by themselves, so codes that differ only in these lead students to the wrong lesson. */
