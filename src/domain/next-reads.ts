@@ -23,7 +23,7 @@ export interface Look {
   /** when it last had to be sent, and how many bytes that took */
   sentAt: number;
   size: number;
-  /** when all that it took has been made up for */
+  /** when all that it took so far will have kept to `WHOLE_RATE` */
   paidAt: number;
 }
 

@@ -72,7 +72,7 @@ export function ignoreSecondPress(button: HTMLElement | null): void {
   }, SECOND_PRESS_MS);
 }
 
-/** On the last page the assessment is handed in; on the others the next one follows. Neither calls before its time. */
+/** Shows Next, or Submit on the last page. Neither stands out before all answers of the page are set. */
 export function updateQuizNavigation(): void {
   const current = shownPage();
   const total = currentSession.totalQuizPages || 1;

@@ -7,16 +7,16 @@ const SHORT_SURNAME = /^[^\s,]+\s*,/;
 
 const trimmed = (text: string) => text.trim().replace(/^\d{1,3}(?:[.)]+\s*|\s+)(?=\p{L})/u, '');
 
-/** A row that was copied from a sheet has a number, an LRN and more around the name. */
-const wordsIn = (row: string) => row.split('\t').filter(cell => /\p{L}{2}/u.test(cell));
+/** The texts in a row that was copied from a sheet. Around the name it has a number, an LRN and more. */
+const textsIn = (row: string) => row.split('\t').filter(cell => /\p{L}{2}/u.test(cell));
 
 /**
- * The distinct names of a list that is separated by line breaks or commas, those that stand in it more than once, and
- * a name with the text beside it that was taken for none.
+ * The distinct names of a list that is separated by line breaks or commas, and those that stand in it more than once. Of a
+ * copied row, only the first text is taken as the name.
  */
 export function parseNames(text: string) {
   const rows = withoutInvisible(text).split(/[\r\n]+/);
-  const lines = rows.map(line => trimmed(line.includes('\t') ? (wordsIn(line)[0] ?? '') : line));
+  const lines = rows.map(line => trimmed(line.includes('\t') ? (textsIn(line)[0] ?? '') : line));
   const withComma = lines.filter(line => line.includes(','));
   const isClassList =
     withComma.length > 1 &&
@@ -28,6 +28,6 @@ export function parseNames(text: string) {
     names,
     repeated: names.filter(name => all.indexOf(name) < all.lastIndexOf(name)),
     // Not from the headings of a sheet, which stand in its first row.
-    besideName: rows.map(wordsIn).findLast(cells => cells[1]),
+    copiedRow: rows.map(textsIn).findLast(texts => texts.length > 1),
   };
 }
