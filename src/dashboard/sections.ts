@@ -51,14 +51,14 @@ export function setActiveMenuItem(selector: string): void {
 /** Goes to another section of the dashboard: first what is known of it, then what the platform has since. */
 export async function showDashboardSection(key: SectionKey): Promise<void> {
   page.closeMobileMenu();
-  const left = document.activeElement?.closest('.dashboard-section');
+  const leftSection = document.activeElement?.closest('.dashboard-section');
   for (const name of Object.keys(LOADERS)) {
     const section = document.getElementById(elementId(name));
     if (section) section.classList.toggle('active', name === key);
     else console.warn(`⚠️ This page has no section "${name}"`);
   }
   highlight(({ dataset }) => dataset.section === key);
-  if (left && left.id !== elementId(key)) focusHeading(document.getElementById(elementId(key)));
+  if (leftSection && leftSection.id !== elementId(key)) focusHeading(document.getElementById(elementId(key)));
   const isDrawn = storage.isLoaded || !(key in UPDATES);
   if (isDrawn) {
     LOADERS[key]?.();

@@ -23,12 +23,12 @@ function dashboard(told: Told, earlier = 5000) {
   /** how often each list has changed, and what the dashboard has of it */
   const versions = new Map<ListName, number>();
   const known = new Map<ListName, number>();
-  const toRead = new Set<string>();
+  const lessonsToRead = new Set<string>();
   const facts: Facts = {
     lessons,
     results: [...results],
     looks: new Map<ListName, Look>(),
-    toRead,
+    lessonsToRead,
     isComparable: told !== 'nothing',
     askedAt: 0,
     loadAt: 0,
@@ -44,7 +44,8 @@ function dashboard(told: Told, earlier = 5000) {
     const size = Math.min(results.length * RESULT_BYTES, BEGINNING_BYTES);
     bytes += REQUEST_BYTES + size;
     facts.looks.set('starts', noteLook(facts.looks.get('starts'), now, 0, false));
-    for (const result of results) if (!facts.results.includes(result)) toRead.add(String(result.lessonId));
+    for (const result of results)
+      if (!facts.results.includes(result)) lessonsToRead.add(String(result.lessonId));
   }
 
   function read({ list, isLengthEnough }: Read): void {
@@ -52,7 +53,7 @@ function dashboard(told: Told, earlier = 5000) {
       findStarts();
       return;
     }
-    toRead.delete(list);
+    lessonsToRead.delete(list);
     const version = versions.get(list) ?? 0;
     const isNew = known.get(list) !== version;
     const isSent = isNew || told === 'nothing' || (told === 'its length' && !isLengthEnough);

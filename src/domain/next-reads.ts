@@ -33,7 +33,7 @@ export interface Facts {
   /** of the whole lists at least */
   looks: Map<ListName, Look>;
   /** lessons that have changed since their results were read, or in which somebody has begun */
-  toRead: Iterable<string>;
+  lessonsToRead: Iterable<string>;
   /** whether the platform tells that a list is the same, so that it needn't be sent */
   isComparable: boolean;
   /** when a teacher last asked for news: now, if she waits for them */
@@ -102,13 +102,13 @@ export function nextReads(facts: Facts, now: number): Read[] {
   const { looks, askedAt, loadAt, isLoading, isComparable, isWatched, isHidden } = facts;
   const isAsked = askedAt === now;
   const whole = looks.get('results')!;
-  const ofLessons = groupBy(facts.results, lessonIdOf);
+  const resultsByLesson = groupBy(facts.results, lessonIdOf);
   /** One that was never read by itself is known from all results. */
   const lookOf = (list: ListName): Look => {
-    const share = (ofLessons.get(list)?.length ?? 0) / (facts.results.length || 1);
+    const share = (resultsByLesson.get(list)?.length ?? 0) / (facts.results.length || 1);
     return looks.get(list) ?? { ...whole, at: 0, size: whole.size * share };
   };
-  const running = [...ofLessons].filter(([, results]) => results.some(isRunning)).map(([id]) => id);
+  const running = [...resultsByLesson].filter(([, results]) => results.some(isRunning)).map(([id]) => id);
   const live = running.filter(id => now - lookOf(id).newsAt < LEFT_MS);
 
   const activeAt = Math.max(askedAt, ...[...looks.values()].map(({ newsAt }) => newsAt));
@@ -134,7 +134,7 @@ export function nextReads(facts: Facts, now: number): Read[] {
 
   // Lessons in which students are answering.
   const due = live.filter(id => isDue(lookOf(id), LIVE_MS, LIVE_RATE / live.length));
-  const exact = new Set([...due, ...facts.toRead]);
+  const exact = new Set([...due, ...facts.lessonsToRead]);
   const reads: Read[] = [...exact].map(list => ({ list, isLengthEnough: false }));
   if (isWatching && !isLoading) return reads;
 
@@ -147,7 +147,7 @@ export function nextReads(facts: Facts, now: number): Read[] {
   const openRate = isComparable ? Number.POSITIVE_INFINITY : (OPEN_RATE * pace) / open.size;
   let left = isHidden ? 0 : POLL_BYTES;
   // The newest results come first, and so do their lessons: the one used last is often given again.
-  for (const id of new Set([...ofLessons.keys(), ...open])) {
+  for (const id of new Set([...resultsByLesson.keys(), ...open])) {
     const look = lookOf(id);
     const cost = isComparable && looks.has(id) ? 0 : look.size;
     if (!open.has(id) || !isTurn(look, openRate) || (cost > FREE_BYTES && left <= 0)) continue;

@@ -8,7 +8,7 @@ import { addRows, keyOf, type ListAnswer, type ListRequest, type RowKey, type Se
  * seconds. The page gets only the rows that have changed.
  */
 
-interface Known {
+interface KnownList {
   /** the request that it answered */
   id: number;
   stamp: string;
@@ -18,9 +18,9 @@ interface Known {
 }
 
 /** By address. */
-const lists = new Map<string, Known>();
+const lists = new Map<string, KnownList>();
 /** All rows of a name by their keys, in whichever list they came. The page keeps the same. */
-const known = new Map<string, Map<RowKey, Row>>();
+const knownRows = new Map<string, Map<RowKey, Row>>();
 
 const isSame = (a: unknown, b: unknown) =>
   a === b || (typeof a === 'object' && typeof b === 'object' && JSON.stringify(a) === JSON.stringify(b));
@@ -32,15 +32,15 @@ function isSameRow(a: Row, b: Row): boolean {
 
 /** Puts the rows known already in place of the new ones that say the same. */
 function withKnownRows({ name, isPart }: ListRequest, rows: Row[]): { rows: Row[]; sent: SentRow[] } {
-  const before = known.get(name) ?? new Map<RowKey, Row>();
+  const rowsBefore = knownRows.get(name) ?? new Map<RowKey, Row>();
   const sent: SentRow[] = [];
   const list = rows.map(row => {
-    const last = before.get(keyOf(row));
+    const last = rowsBefore.get(keyOf(row));
     const isKnown = last !== undefined && isSameRow(last, row);
     sent.push(isKnown ? keyOf(row) : row);
     return isKnown ? last : row;
   });
-  known.set(name, addRows(isPart ? before : undefined, list));
+  knownRows.set(name, addRows(isPart ? rowsBefore : undefined, list));
   return { rows: list, sent };
 }
 
@@ -71,17 +71,17 @@ async function tryLength(url: string, lengths: number[]): Promise<void> {
   postMessage({ id: 0, isComparable: true } satisfies ListAnswer);
 }
 
-async function read(asked: ListRequest): Promise<Partial<ListAnswer>> {
-  const { id, url, name } = asked;
-  const before = lists.get(url);
-  const compared = asked.isLengthEnough && tellsLength ? before?.lengths : undefined;
+async function read(listRequest: ListRequest): Promise<Partial<ListAnswer>> {
+  const { id, url, name, isLengthEnough } = listRequest;
+  const listBefore = lists.get(url);
+  const compared = isLengthEnough && tellsLength ? listBefore?.lengths : undefined;
   const isSame = compared && (await isAsLong(url, compared).catch(() => undefined));
   if (isSame) return { isComparable: true, isLengthOnly: true };
 
   const { reply, text, tag, date, bytes } = await request(url, {}, lists.get(url)?.stamp);
   const last = lists.get(url);
   // No answer, though the list itself came, or another length, and yet the same list.
-  const isMisled = isSame === undefined || (reply === undefined && last === before);
+  const isMisled = isSame === undefined || (reply === undefined && last === listBefore);
   if (compared && isMisled) tellsLength = false;
   const reading = { date, bytes, isComparable: tag !== null || tellsLength };
   // A reply that has been overtaken by a newer one has nothing to say.
@@ -89,7 +89,7 @@ async function read(asked: ListRequest): Promise<Partial<ListAnswer>> {
   // Taken for an empty list, a refusal would let lessons be deleted as having no results.
   if (reply?.success === false || reply?.error)
     throw new Error(reply.error || `The ${name} could not be read`);
-  const { rows, sent } = withKnownRows(asked, Array.isArray(reply?.[name]) ? reply[name] : []);
+  const { rows, sent } = withKnownRows(listRequest, Array.isArray(reply?.[name]) ? reply[name] : []);
   const lengths = tag ? undefined : [new TextEncoder().encode(text).length, bytes];
   lists.set(url, { id, stamp: tag ?? text, lengths, rows });
   if (lengths) void tryLength(url, lengths);

@@ -7,18 +7,18 @@ import { addRows, type ListAnswer, type ListRequest, type RowKey } from './polle
 /** By its name: students, lessons or results. */
 export type List = Record<string, Row[]>;
 
-interface Waiting {
+interface PendingRequest {
   request: ListRequest;
   settle: (answer: ListAnswer) => void;
 }
 
 let worker: Worker | null = null;
 let lastId = 0;
-const waiting = new Map<number, Waiting>();
+const pendingRequests = new Map<number, PendingRequest>();
 /** By address. */
 const lists = new Map<string, List>();
 /** All rows of a name by their keys, as the worker has them. */
-const known = new Map<string, Map<RowKey, Row>>();
+const knownRows = new Map<string, Map<RowKey, Row>>();
 
 interface Reading {
   /** readings asked for later have a higher one */
@@ -43,25 +43,25 @@ function restart(message: string): void {
   worker?.terminate();
   worker = null;
   lists.clear();
-  known.clear();
-  for (const [id, { settle }] of waiting) settle({ id, error: { message } });
-  waiting.clear();
+  knownRows.clear();
+  for (const [id, { settle }] of pendingRequests) settle({ id, error: { message } });
+  pendingRequests.clear();
 }
 
 /** A teacher's lists don't stay in the memory of the next one's page. */
 export const forgetLists = (): void => restart('Another teacher has signed in');
 
-function take({ data }: MessageEvent<ListAnswer>): void {
+function receive({ data }: MessageEvent<ListAnswer>): void {
   isComparable = data.isComparable ?? isComparable;
-  const asked = waiting.get(data.id);
-  if (!asked) return;
-  waiting.delete(data.id);
-  const { request, settle } = asked;
+  const pending = pendingRequests.get(data.id);
+  if (!pending) return;
+  pendingRequests.delete(data.id);
+  const { request, settle } = pending;
   const { name, url, isPart } = request;
   if (data.rows) {
-    const before = known.get(name);
-    const rows = data.rows.map(row => (typeof row === 'object' ? row : before!.get(row)!));
-    known.set(name, addRows(isPart ? before : undefined, rows));
+    const rowsBefore = knownRows.get(name);
+    const rows = data.rows.map(row => (typeof row === 'object' ? row : rowsBefore!.get(row)!));
+    knownRows.set(name, addRows(isPart ? rowsBefore : undefined, rows));
     lists.set(url, { [name]: rows });
   }
   const list = lists.get(url);
@@ -78,14 +78,14 @@ const checkWorkerFile = (): unknown =>
   );
 
 function start(): Worker {
-  const started = new Worker(workerUrl, { type: 'module' });
-  started.addEventListener('message', take);
+  const newWorker = new Worker(workerUrl, { type: 'module' });
+  newWorker.addEventListener('message', receive);
   // One that could not start is made anew for the next request.
-  started.addEventListener('error', () => {
+  newWorker.addEventListener('error', () => {
     restart('Network error: the list could not be read');
     checkWorkerFile();
   });
-  return started;
+  return newWorker;
 }
 
 /**
@@ -101,7 +101,7 @@ export async function readPolledList(
   worker ??= start();
   const request: ListRequest = { id: ++lastId, url, name, isPart, isLengthEnough };
   const answer = await new Promise<ListAnswer>(settle => {
-    waiting.set(request.id, { request, settle });
+    pendingRequests.set(request.id, { request, settle });
     worker!.postMessage(request);
   });
   if (answer.error) throw Object.assign(new Error(answer.error.message), answer.error);

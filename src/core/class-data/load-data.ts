@@ -69,8 +69,8 @@ function request({ list, isLengthEnough }: Read): Promise<List> {
   return apiClient.getResults(undefined, list === 'results' ? undefined : list, isLengthEnough);
 }
 
-/** Asks for a list, and notes how many bytes it took and whether it had changed: `nextReads` goes by that. */
-export async function ask(read: Read): Promise<List> {
+/** Reads a list, and notes how many bytes it took and whether it had changed: `nextReads` goes by that. */
+export async function readList(read: Read): Promise<List> {
   const reply = await request(read);
   const now = performance.now();
   const { looks } = teacherClass;
@@ -89,7 +89,7 @@ export async function ask(read: Read): Promise<List> {
 }
 
 /** Puts the reply to a reading into the store. */
-export function take(list: string, reply: List): void {
+export function storeReply(list: string, reply: List): void {
   // Where only the length was compared, the list is an earlier one. It would undo what this page has changed since.
   if (readingOf(reply).isLengthOnly || list === 'starts') return;
   if (list === 'students') storeStudents(reply);
@@ -102,10 +102,10 @@ export function take(list: string, reply: List): void {
 async function readWhole(reads: Read[]): Promise<boolean> {
   const changes = changeCount();
   const isFirst = !teacherClass.readAt;
-  const replies = await teacherLife.during(Promise.allSettled(reads.map(ask)));
+  const replies = await teacherLife.during(Promise.allSettled(reads.map(readList)));
   // A big school's results take minutes. Whom the teacher has added meanwhile is in no list that was read before.
   if (isFirst && changeCount() !== changes) {
-    replies.splice(0, 2, ...(await teacherLife.during(Promise.allSettled(reads.slice(0, 2).map(ask)))));
+    replies.splice(0, 2, ...(await teacherLife.during(Promise.allSettled(reads.slice(0, 2).map(readList)))));
   }
   teacherClass.noteContact(replies.every(({ status }) => status === 'fulfilled'));
   // A student deleted on this page meanwhile would come back until the next reading.
@@ -116,7 +116,7 @@ async function readWhole(reads: Read[]): Promise<boolean> {
       if (isLost(list, reply.reason)) return false;
       continue;
     }
-    take(list, reply.value);
+    storeReply(list, reply.value);
     if (list === 'students') resetSessionErrorCount();
   }
   // `afterLoad` deletes ended lessons. Where only lengths were compared, a lesson may have got a later end unnoticed.

@@ -3,17 +3,17 @@ import type { RestError } from '../api/client';
 import { isComparable } from '../api/polled-lists';
 import { confirmedTime } from '../platform-time';
 import { changeCount, storage, teacherLife } from '../store';
-import { ask, loadAllData, take } from './load-data';
+import { loadAllData, readList, storeReply } from './load-data';
 import { teacherClass } from './teacher-class';
 
 /** Reads a list by itself. Answers whether the platform could be asked. */
 async function readOne(read: Read): Promise<boolean> {
   const changes = changeCount();
-  const reply = await ask(read).catch((error: RestError) => error);
+  const reply = await readList(read).catch((error: RestError) => error);
   // A lesson may have been deleted on another device; the next reading of the lessons tells.
   if (reply instanceof Error) return (reply as RestError).status === 404;
   // What was deleted on this page meanwhile would come back until the next reading.
-  if (changeCount() === changes) take(read.list, reply);
+  if (changeCount() === changes) storeReply(read.list, reply);
   return true;
 }
 

@@ -4,7 +4,7 @@ import type { List } from '../api/polled-lists';
 import { storage } from '../store';
 import { teacherClass } from './teacher-class';
 
-/** Always the same object, which `ask` takes for an unchanged list. */
+/** Always the same object, which `readList` takes for an unchanged list. */
 const NONE: List = {};
 
 /**
@@ -24,6 +24,6 @@ export async function findNewStarts(): Promise<List> {
   // The text ends somewhere within a row. Only rows that have both ids count.
   const rows = [...text.matchAll(/"id":"?(\d+)[^{}]*?"lesson_id":"?(\d+)/g)];
   const lessonIds = rows.flatMap(([, id, lessonId]) => (knownIds.has(id) ? [] : lessonId));
-  for (const id of lessonIds) teacherClass.toRead.add(id);
+  for (const id of lessonIds) teacherClass.lessonsToRead.add(id);
   return lessonIds.length ? {} : NONE;
 }

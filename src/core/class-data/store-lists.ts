@@ -12,18 +12,20 @@ import { type Records, teacherClass } from './teacher-class';
 
 type Lists = Pick<typeof storage, 'students' | 'lessons' | 'results'>;
 
-/** The list as it was taken last, unless somebody has changed it or a record in it since. */
-function untouched(name: keyof Lists) {
-  const taken = teacherClass.taken.get(name);
+/** The list as it was last put into the store, unless somebody has changed it or a record in it since. */
+function untouchedList(name: keyof Lists) {
+  const stored = teacherClass.storedLists.get(name);
   const isSame =
-    taken?.changes === changeCount() && taken.list === storage[name] && taken.length === storage[name].length;
-  return isSame ? taken : undefined;
+    stored?.changes === changeCount() &&
+    stored.list === storage[name] &&
+    stored.length === storage[name].length;
+  return isSame ? stored : undefined;
 }
 
 /** Puts a list into the store, with the rows that its records were read from. */
 function put(name: keyof Lists, list: object[], records: Records, reply?: List): void {
   (storage[name] as object[]) = list;
-  teacherClass.taken.set(name, { reply, list, length: list.length, changes: changeCount(), records });
+  teacherClass.storedLists.set(name, { reply, list, length: list.length, changes: changeCount(), records });
 }
 
 /** The records in a reply. Each row that came again unchanged keeps its record. */
@@ -45,9 +47,9 @@ function storeList<Item extends object>(
   read: (row: Row) => Item,
   complete: (list: Item[], records: Records) => Item[] = list => list,
 ): void {
-  const taken = untouched(name);
-  if (taken && taken.reply === reply) return;
-  const records: Records = taken?.records ?? new WeakMap();
+  const storedList = untouchedList(name);
+  if (storedList && storedList.reply === reply) return;
+  const records: Records = storedList?.records ?? new WeakMap();
   put(name, complete(recordsIn(reply[name], records, read), records), records, reply);
 }
 
@@ -62,10 +64,10 @@ export function completeLessons(add: typeof addUnsent): void {
 
 export function storeLessons(reply: List): void {
   const lessonsBefore = storage.lessons;
-  const knownRows = new Set(teacherClass.taken.get('lessons')?.reply?.lessons);
+  const knownRows = new Set(teacherClass.storedLists.get('lessons')?.reply?.lessons);
   storeList('lessons', reply, readLesson, addUnsent);
-  if (storage.lessons !== lessonsBefore) teacherClass.taken.delete('results');
-  for (const row of reply.lessons) if (!knownRows.has(row)) teacherClass.toRead.add(String(row.id));
+  if (storage.lessons !== lessonsBefore) teacherClass.storedLists.delete('results');
+  for (const row of reply.lessons) if (!knownRows.has(row)) teacherClass.lessonsToRead.add(String(row.id));
 }
 
 /** Without a start time, the countdown of an attempt would never end. */
@@ -124,7 +126,7 @@ function withLesson(all: Result[], lessonId: string, ofLesson: Result[]): Result
 /** Takes all results of the teacher. Where those of a lesson have been read by themselves later, they stay. */
 export function storeAllResults(reply: List): void {
   const { order } = readingOf(reply);
-  const readLater = [...teacherClass.ofLessons].filter(([, ofLesson]) => ofLesson.order > order);
+  const readLater = [...teacherClass.resultsByLesson].filter(([, ofLesson]) => ofLesson.order > order);
   const readRow = resultReader();
   storeList('results', reply, readRow, (results, records) =>
     complete(
@@ -134,25 +136,25 @@ export function storeAllResults(reply: List): void {
       ),
     ),
   );
-  teacherClass.wholeOrder = order;
-  teacherClass.toRead.clear();
+  teacherClass.allResultsOrder = order;
+  teacherClass.lessonsToRead.clear();
 }
 
 /** Takes the results of one lesson. Those of all others stay as they are. */
 export function storeResultsOfLesson(lessonId: string, reply: List): void {
   const { order } = readingOf(reply);
-  if (order < teacherClass.wholeOrder) return;
+  if (order < teacherClass.allResultsOrder) return;
   // A platform that overlooked the filter would have sent all.
   const rows = reply.results.filter(row => lessonIdIn(row) === lessonId);
-  teacherClass.ofLessons.set(lessonId, { order, rows });
-  teacherClass.toRead.delete(lessonId);
+  teacherClass.resultsByLesson.set(lessonId, { order, rows });
+  teacherClass.lessonsToRead.delete(lessonId);
 
-  const taken = untouched('results');
-  const records: Records = taken?.records ?? new WeakMap();
+  const storedList = untouchedList('results');
+  const records: Records = storedList?.records ?? new WeakMap();
   const ofLesson = complete(recordsIn(rows, records, resultReader()));
   const list = withLesson(storage.results, lessonId, ofLesson);
   const isSame =
     list.length === storage.results.length && list.every((item, n) => item === storage.results[n]);
-  if (taken && isSame) return;
+  if (storedList && isSame) return;
   put('results', list, records);
 }

@@ -6,8 +6,8 @@ import { changed, storage, teacherLife } from '../store';
 /** What was read from each row. */
 export type Records = WeakMap<object, object>;
 
-/** A list as it was taken into the store. */
-interface Taken {
+/** A list as it was put into the store. */
+interface StoredList {
   reply?: List;
   /** to see whether somebody has touched it since */
   list: unknown[];
@@ -31,13 +31,13 @@ class TeacherClass {
   /** when the teacher last asked for news */
   askedAt = 0;
 
-  taken = new Map<string, Taken>();
+  storedLists = new Map<string, StoredList>();
   /** each lesson's results as they were last read by themselves */
-  ofLessons = new Map<string, { order: number; rows: Row[] }>();
-  /** of the reading that last brought all results */
-  wholeOrder = 0;
+  resultsByLesson = new Map<string, { order: number; rows: Row[] }>();
+  /** the `order` of the reading that last brought all results */
+  allResultsOrder = 0;
   /** lessons whose questions have changed, so that their results are graded anew, or in which somebody has begun */
-  toRead = new Set<string>();
+  lessonsToRead = new Set<string>();
 
   noteContact(isReached: boolean): void {
     this.isCutOff = !isReached;

@@ -20,7 +20,7 @@ export function openBackup(): Promise<IDBDatabase> {
   return opening;
 }
 
-const waiting = new Map<string, string | null>();
+const waitingTexts = new Map<string, string | null>();
 let gathering: ReturnType<typeof setTimeout> | undefined;
 
 export async function writeWaiting(): Promise<void> {
@@ -30,11 +30,11 @@ export async function writeWaiting(): Promise<void> {
     // An open store is written to before the page can go away.
     const transaction = (database ?? (await openBackup())).transaction(STORE, 'readwrite');
     const store = transaction.objectStore(STORE);
-    for (const [key, text] of waiting) {
+    for (const [key, text] of waitingTexts) {
       if (text) store.put(text, key);
       else store.delete(key);
     }
-    waiting.clear();
+    waitingTexts.clear();
     transaction.commit?.();
   } catch (error) {
     console.warn('⚠️ The indexed store takes nothing; the key-value storage has to do', error);
@@ -45,7 +45,7 @@ export async function writeWaiting(): Promise<void> {
 export type Write = [key: string, text: string | null, atOnce: boolean];
 
 export function queueWrite(...[key, text, atOnce]: Write): void {
-  waiting.set(key, text);
+  waitingTexts.set(key, text);
   if (atOnce) void writeWaiting();
   else gathering ??= setTimeout(writeWaiting, GATHER_MS);
 }

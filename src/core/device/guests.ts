@@ -38,21 +38,25 @@ function listIn(text: string | null): { id?: unknown }[] {
 }
 
 /** The same entry is in both where she went on with it signed out, in a tab that was open before her sign-in. */
-function joinLists<Entry extends { id?: unknown }>(hers: Entry[], made: Entry[]): Entry[] {
+function joinLists<Entry extends { id?: unknown }>(
+  teachersEntries: Entry[],
+  guestsEntries: Entry[],
+): Entry[] {
   const latest = (entry: Entry) =>
-    made.find(other => other.id === entry.id && changedAt(other) > changedAt(entry)) ?? entry;
-  const added = made.filter(({ id }) => !hers.some(entry => entry.id === id));
-  return [...added, ...hers.map(latest)];
+    guestsEntries.find(other => other.id === entry.id && changedAt(other) > changedAt(entry)) ?? entry;
+  const added = guestsEntries.filter(({ id }) => !teachersEntries.some(entry => entry.id === id));
+  return [...added, ...teachersEntries.map(latest)];
 }
 
 /** Throws where the device is full; then the record is still the guest's. */
 function takeOverText(name: string, from: string, store: StoreName = 'localStorage'): void {
-  const made = readText(store, from);
-  if (made === null) return;
+  const guestsText = readText(store, from);
+  if (guestsText === null) return;
   const to = placeOf(name);
-  const hers = readText(store, to);
-  if (LISTS.includes(name)) storeText(store, to, JSON.stringify(joinLists(listIn(hers), listIn(made))));
-  else if (!hers) storeText(store, to, made);
+  const teachersText = readText(store, to);
+  if (LISTS.includes(name))
+    storeText(store, to, JSON.stringify(joinLists(listIn(teachersText), listIn(guestsText))));
+  else if (!teachersText) storeText(store, to, guestsText);
   removeText(store, from);
 }
 
@@ -79,17 +83,17 @@ function openLike(source: IDBDatabase, place: string): Promise<IDBDatabase> {
 
 /** One record at a time: a deck with its pictures may have tens of megabytes. */
 async function moveRecord(key: IDBValidKey, from: IDBDatabase, to: IDBDatabase, name: string): Promise<void> {
-  const made = await requestResult(storeIn(from, name).get(key));
+  const guestsRecord = await requestResult(storeIn(from, name).get(key));
   const target = storeIn(to, name, 'readwrite');
-  const hers = await requestResult(target.get(key));
-  if (!hers || changedAt(made) > changedAt(hers)) {
-    if (target.keyPath) target.put(made);
-    else target.put(made, key);
+  const teachersRecord = await requestResult(target.get(key));
+  if (!teachersRecord || changedAt(guestsRecord) > changedAt(teachersRecord)) {
+    if (target.keyPath) target.put(guestsRecord);
+    else target.put(guestsRecord, key);
   }
   await committed(target);
   // A tab that is still open may have changed it meanwhile.
   const source = storeIn(from, name, 'readwrite');
-  if (changedAt(await requestResult(source.get(key))) === changedAt(made)) source.delete(key);
+  if (changedAt(await requestResult(source.get(key))) === changedAt(guestsRecord)) source.delete(key);
 }
 
 async function takeOverDatabase(name: string, guest: string): Promise<void> {

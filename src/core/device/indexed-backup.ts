@@ -8,7 +8,7 @@ import { KEYS, progressKey } from './storage-keys';
 const READING_MS = 3000;
 
 /** What each key is to hold; null for nothing. */
-const wanted = new Map<string, string | null>();
+const textsByKey = new Map<string, string | null>();
 
 let worker: Worker | undefined;
 let isWorkerReady = false;
@@ -34,8 +34,8 @@ export function startBackupWorker(): void {
  * may lose lie there too: the running attempt, what has not been sent yet, and lesson drafts.
  */
 export function backUpKey(key: string, text: string | null, { atOnce = false } = {}): void {
-  if (wanted.get(key) === text) return;
-  wanted.set(key, text);
+  if (textsByKey.get(key) === text) return;
+  textsByKey.set(key, text);
   const write: Write = [key, text, atOnce];
   const isForWorker = isWorkerReady && key === KEYS.backup;
   // The worker gets each write of its key, or a text that it has gathered would land after a newer one.
@@ -51,7 +51,7 @@ const ENDED = '{"ended":true';
 
 /** In place of the attempt, the moment it ended: the key-value storage may still have it after a kill. */
 export function endBackedUpAttempt(): void {
-  if (wanted.get(KEYS.backup)?.startsWith(ENDED)) return;
+  if (textsByKey.get(KEYS.backup)?.startsWith(ENDED)) return;
   backUpKey(KEYS.backup, `${ENDED},"timestamp":${nextSaveTime()}}`, { atOnce: true });
 }
 
@@ -101,9 +101,9 @@ function dropAttemptBefore(endedAt: number): void {
 
 /** The attempt has more than one copy, and the newest of them goes on. */
 function recoverAttempt(text: string): void {
-  const kept = parse(text);
-  if (kept.ended) {
-    dropAttemptBefore(savedAt(kept));
+  const savedCopy = parse(text);
+  if (savedCopy.ended) {
+    dropAttemptBefore(savedAt(savedCopy));
     return;
   }
   const ofTab = parse(readKey('sessionStorage', KEYS.session));
@@ -112,25 +112,28 @@ function recoverAttempt(text: string): void {
     parse(readKey('localStorage', KEYS.session)),
     parse(readKey('localStorage', KEYS.backup)),
   ];
-  if (copies.some(copy => savedAt(copy) >= savedAt(kept))) return;
-  if (kept.currentSession?.showingResults) {
-    dropAttemptBefore(savedAt(kept));
+  if (copies.some(copy => savedAt(copy) >= savedAt(savedCopy))) return;
+  if (savedCopy.currentSession?.showingResults) {
+    dropAttemptBefore(savedAt(savedCopy));
     if (!writeKeyMakingRoom(KEYS.session, text)) writeKey('sessionStorage', KEYS.session, text);
     return;
   }
-  writeKeyMakingRoom(attemptIn(kept), text);
+  writeKeyMakingRoom(attemptIn(savedCopy), text);
   // Where the device's storage is full, a new tab has room of its own.
   const needsTab = !writeKeyMakingRoom(KEYS.backup, text) && !savedAt(ofTab);
-  if (needsTab || attemptIn(ofTab) === attemptIn(kept)) writeKey('sessionStorage', KEYS.session, text);
+  if (needsTab || attemptIn(ofTab) === attemptIn(savedCopy)) writeKey('sessionStorage', KEYS.session, text);
 }
 
 /** Before anybody is brought back: where the browser forgot the last minute, its storage gets it again. */
 export async function recoverFromBackup(): Promise<void> {
   try {
-    const known = keysOf('localStorage');
+    const knownKeys = keysOf('localStorage');
     for (const [key, text] of await withTimeout(READING_MS, readAll())) {
       if (key === KEYS.backup) recoverAttempt(text);
-      else if (savedAt(parse(text)) > savedAt(parse(readKey('localStorage', key))) || !known.includes(key)) {
+      else if (
+        savedAt(parse(text)) > savedAt(parse(readKey('localStorage', key))) ||
+        !knownKeys.includes(key)
+      ) {
         if (!writeKeyMakingRoom(key, text)) holdKey(key, text);
       }
     }

@@ -78,7 +78,7 @@ export function nameStudioOwner(person: () => string, pupil = person): void {
   pupilOfDevice = pupil;
 }
 
-const tidy = (name: string) => name.trim().toLowerCase();
+const tidyName = (name: string) => name.trim().toLowerCase();
 
 const ownerOf = (name: string): Owner | undefined => {
   if (records.teacher.includes(name)) return 'teacher';
@@ -89,8 +89,8 @@ const ownerOf = (name: string): Owner | undefined => {
 findPlacesBy(name => {
   const kind = ownerOf(name);
   if (!kind) return name;
-  const owner = tidy(kind === 'teacher' ? teacherOfTab() : personInLaboratory());
-  const heir = kind === 'teacher' ? owner : tidy(pupilOfDevice());
+  const owner = tidyName(kind === 'teacher' ? teacherOfTab() : personInLaboratory());
+  const heir = kind === 'teacher' ? owner : tidyName(pupilOfDevice());
   let first = readText('localStorage', FIRST[kind]);
   if (first === null && heir) {
     // On a full device it holds at least until the page is left: the next person is no heir too.

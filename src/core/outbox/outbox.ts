@@ -131,14 +131,14 @@ let sending: Promise<unknown> | null = null;
 
 /** Sends what waits, one record at a time and from one tab only. */
 export function sendUnsent(): Promise<unknown> {
-  const once = () =>
+  const sendOnce = () =>
     // Blocked site data leaves each tab an outbox of its own, and forbids the lock too.
     navigator.locks && !isStorageBlocked()
       ? navigator.locks.request('ovrana-unsent', { ifAvailable: true }, lock =>
           lock ? sendAll() : undefined,
         )
       : sendAll();
-  sending ??= once().finally(() => {
+  sending ??= sendOnce().finally(() => {
     sending = null;
   });
   return sending;

@@ -91,8 +91,8 @@ async function writeScores(
     const { settled, scoredTwice } = settleScores(id, shown, chosen, answers, isOurs);
     toAskAbout = scoredTwice;
     if (scoredTwice && scoredTwice !== askedAbout) return;
-    const kept = unsavedScoresOf(id);
-    if (kept) storeUnsavedScores(id, { ...kept, sent: [...(kept.sent ?? []), settled] });
+    const unsaved = unsavedScoresOf(id);
+    if (unsaved) storeUnsavedScores(id, { ...unsaved, sent: [...(unsaved.sent ?? []), settled] });
     const scored = scoreEssays(answers, settled);
     return { score: scored.score, answers: JSON.stringify(scored.answers) };
   });

@@ -25,12 +25,12 @@ function withoutProgram(student: SchoolClass): string {
 export function inKnownClasses<Item extends SchoolClass>(students: Item[], roster: SchoolClass[]): Item[] {
   const classes = new Map<string, SchoolClass & { program: string }>();
   const findAlike = (student: SchoolClass, program: string) => {
-    const alike = [...new Set(classes.values())].filter(
+    const alikeClasses = [...new Set(classes.values())].filter(
       each =>
         withoutProgram(each) === withoutProgram(student) &&
         (!program || ['', program].includes(each.program)),
     );
-    return alike.length === 1 ? alike[0] : undefined;
+    return alikeClasses.length === 1 ? alikeClasses[0] : undefined;
   };
   const underFirstName = (student: SchoolClass): SchoolClass => {
     const { gradeLevel, section } = student;

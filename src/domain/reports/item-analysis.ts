@@ -180,7 +180,7 @@ function itemNumbering(lesson: Lesson | undefined) {
   return (result: Result, answers: GradedList): number[] => {
     const single = answers.filter(answer => answer && !isBlockEntry(answer));
     const timesAsked = groupBy(single, answer => textKey(answer.question));
-    let places: number[] | undefined | null = null;
+    const places = placesOf(result, answers);
     return answers.map((answer, index) => {
       const text = textKey(answer?.question);
       const placesWithText = isKnown(text) ? placesWith.get(text)! : [];
@@ -188,7 +188,6 @@ function itemNumbering(lesson: Lesson | undefined) {
         new Set(placesWithText.map(place => numbers[place])).size > 1 ||
         (timesAsked.get(text)?.length ?? 0) > 1;
       if (placesWithText.length && !isRepeated) return numbers[placesWithText[0]];
-      if (places === null) places = placesOf(result, answers);
       const place = places?.[index];
       if (place !== undefined && (placesWithText.length || hasKeyOf(place, answer))) return numbers[place];
       const placeWithKey = placesWithText.find(place => hasKeyOf(place, answer));

@@ -25,8 +25,8 @@ export function questionArea(page: HTMLElement, type: PageType = typeOf(page)): 
 
 /** The ids of the box that shows what a type's text area reads as, and of its content. */
 export function previewIds(type: PageType, number: number): { box: string; content: string } {
-  const own = areaType(type) === 'multiple-choice' ? '' : `${type}-`;
-  return { box: `${own || 'questions-'}preview-${number}`, content: `${own}preview-content-${number}` };
+  const prefix = areaType(type) === 'multiple-choice' ? '' : `${type}-`;
+  return { box: `${prefix || 'questions-'}preview-${number}`, content: `${prefix}preview-content-${number}` };
 }
 
 /** The types that have a text area of their own. */
@@ -40,12 +40,12 @@ const readings = new WeakMap<HTMLElement, { type: PageType; text: string; readin
 
 /** What the page's text reads as, worked out once for each text. */
 export function pageReading(page: HTMLElement): Reading {
-  const kept = untouchedRecord<QuestionPage>(page);
-  if (kept) return { questions: kept.questions, problems: [] };
+  const untouchedPage = untouchedRecord<QuestionPage>(page);
+  if (untouchedPage) return { questions: untouchedPage.questions, problems: [] };
   const type = typeOf(page);
   const text = questionArea(page).value;
-  const known = readings.get(page);
-  if (known?.type === type && known.text === text) return known.reading;
+  const last = readings.get(page);
+  if (last?.type === type && last.text === text) return last.reading;
   const reading = readPage(type, text);
   readings.set(page, { type, text, reading });
   return reading;
@@ -56,9 +56,11 @@ type TypedPage = Omit<QuestionPage, 'questions'> & { questions?: Question[] };
 /** All pages, numbered by their place. Only those saved as they came bring their questions along. */
 export const typedPages = (): TypedPage[] =>
   builderPages().map((page, index) => {
-    const kept = untouchedRecord<QuestionPage>(page);
-    const typed = { type: typeOf(page), questionsText: questionArea(page).value.trim() };
-    return { ...(kept ?? typed), pageNumber: index + 1 };
+    const content = untouchedRecord<QuestionPage>(page) ?? {
+      type: typeOf(page),
+      questionsText: questionArea(page).value.trim(),
+    };
+    return { ...content, pageNumber: index + 1 };
   });
 
 /** For a draft, which loses nothing: what is written under another type than the chosen one has a page of its own. */
@@ -84,6 +86,6 @@ export const writtenPages = (): QuestionPage[] =>
 
 /** The lesson's own list of these pages' questions. Pages saved as they came bring theirs unchanged. */
 export function flatQuestions(pages: QuestionPage[]): Question[] {
-  const kept = new Set(typedPages().map(({ questions }) => questions));
-  return pages.flatMap(page => (kept.has(page.questions) ? page.questions : flatList([page])));
+  const savedLists = new Set(typedPages().map(({ questions }) => questions));
+  return pages.flatMap(page => (savedLists.has(page.questions) ? page.questions : flatList([page])));
 }

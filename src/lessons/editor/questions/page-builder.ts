@@ -160,14 +160,14 @@ export function choosePageType(page: HTMLElement, type: PageType): void {
 
 /** Makes questions that are written under another type part of the lesson, on a page of their own if there are others. */
 export function addOtherType(page: HTMLElement, type: PageType): void {
-  const written = questionArea(page, type);
-  let own = page;
+  const otherArea = questionArea(page, type);
+  let pageOfType = page;
   if (questionArea(page).value.trim()) {
-    own = appendPage(type, written.value);
-    written.value = '';
+    pageOfType = appendPage(type, otherArea.value);
+    otherArea.value = '';
   } else choosePageType(page, type);
-  switchPage(numberOf(own));
-  questionArea(own).focus();
+  switchPage(numberOf(pageOfType));
+  questionArea(pageOfType).focus();
   formChanged();
 }
 

@@ -130,8 +130,8 @@ const VIEWS: Record<PageType, { words: string; view(questions: Question[]): Temp
   essay: { words: 'essay questions', view: essay },
 };
 
-/** What each box shows now. */
-const shown = new WeakMap<HTMLElement, string>();
+/** The type and text that each box shows. */
+const shownTexts = new WeakMap<HTMLElement, string>();
 
 const boxOf = (type: PageType, number: number) => document.getElementById(previewIds(type, number).box)!;
 
@@ -143,7 +143,7 @@ function show(type: PageType, number: number, text: string): number {
   const view = VIEWS[type].view(questions.filter(({ itemIndex }) => !itemIndex));
   render(view, document.getElementById(previewIds(type, number).content)!);
   box.hidden = false;
-  shown.set(box, type + text);
+  shownTexts.set(box, type + text);
   return questions.length;
 }
 
@@ -154,6 +154,7 @@ function preview(type: PageType, number: number): void {
     alert(`Please enter ${VIEWS[type].words} first!`);
     return;
   }
+  // Where choices can't be read, the box only says what is wrong with the text that is being looked at.
   if (show(type, number, text) || VIEWS[type].view !== choices) {
     boxOf(type, number).scrollIntoView({ behavior: 'smooth', block: 'nearest' });
   }
@@ -166,7 +167,7 @@ export function refreshPreview(page: HTMLElement, number: number): void {
   if (box.hidden) return;
   const text = questionArea(page).value.trim();
   if (!text) box.hidden = true;
-  else if (shown.get(box) !== type + text) show(type, number, text);
+  else if (shownTexts.get(box) !== type + text) show(type, number, text);
 }
 
 /** The page as it is, whatever its type. */

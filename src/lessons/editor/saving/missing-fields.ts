@@ -43,12 +43,12 @@ export function showPage(page: HTMLElement): void {
 
 function missingQuestions(): Missing[] {
   const pages = builderPages();
-  const written = pages.filter(page => questionArea(page).value.trim());
-  if (!written.length) {
+  const writtenPages = pages.filter(page => questionArea(page).value.trim());
+  if (!writtenPages.length) {
     const show = () => (pages[0] ? showPage(pages[0]) : field('add-page-button').focus());
     return [{ what: 'Assessment Questions', show }];
   }
-  return written
+  return writtenPages
     .filter(page => !pageReading(page).questions.length)
     .map(page => ({ what: `Questions of Page ${numberOf(page)}`, show: () => showPage(page) }));
 }

@@ -45,8 +45,8 @@ export const whyNobodyCanSave = (): string =>
 
 export function whyNotSaved(written: Written, status: Lesson['status']): string {
   if (!written.title || !written.code) {
-    const missing = written.title ? 'lesson-code-input' : 'lesson-title-input';
-    return refuse('Title and Lesson Code are required', missing);
+    const emptyField = written.title ? 'lesson-code-input' : 'lesson-title-input';
+    return refuse('Title and Lesson Code are required', emptyField);
   }
   const reason = (status === 'published' && whyNotPublished(written)) || whyNotWithCode(written.code);
   if (reason) return reason;
