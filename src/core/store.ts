@@ -9,7 +9,7 @@ export const teacherLife = new Lifetime();
 
 let currentTeacher: Teacher | null = null;
 
-/** What the signed-in teacher works with. Other folders change its lists; `changed()` tells the next load. */
+/** What the signed-in teacher works with. Other folders change its lists; `noteListChange()` tells the next load. */
 export const storage = {
   students: [] as Student[],
   lessons: [] as Lesson[],
@@ -33,7 +33,7 @@ export const storage = {
 let changes = 0;
 
 /** To be called after changing a list in memory: the next load then takes the platform's rows anew. */
-export function changed(): void {
+export function noteListChange(): void {
   changes += 1;
 }
 
@@ -59,7 +59,7 @@ export function removeRecords<Name extends keyof Lists>(
   if (!removed.length) return;
   const gone = new Set(removed);
   lists[name] = list.filter(record => !gone.has(record)) as Lists[Name];
-  changed();
+  noteListChange();
   if (name === 'lessons') {
     const ids = new Set((removed as Lesson[]).map(({ id }) => String(id)));
     removeRecords('results', ({ lessonId }) => ids.has(String(lessonId)));

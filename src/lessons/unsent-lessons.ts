@@ -2,7 +2,7 @@ import { apiClient, type RestError } from '../core/api/client';
 import { unlessGone } from '../core/api/unless-gone';
 import { completeLessons } from '../core/class-data/store-lists';
 import { forgetUnsent, keepUnsent, registerSender, type Unsent, unsentOf } from '../core/outbox/outbox';
-import { changed, storage } from '../core/store';
+import { noteListChange, storage } from '../core/store';
 import { type Lesson, lessonPayload, readLesson } from '../domain/lessons/lesson';
 import { type ReconciledLesson, reconcileLesson } from '../domain/lessons/reconcile';
 import { isLocalId } from './listed-lessons';
@@ -221,7 +221,7 @@ export function putOnList(lesson: Lesson): void {
   const lessons = storage.lessons.filter((listed, index) => index === place || !isSameLesson(listed));
   lessons[place < 0 ? lessons.length : place] = lesson;
   storage.lessons = lessons;
-  changed();
+  noteListChange();
 }
 
 registerSender<UnsentLesson>(KIND, async record => {

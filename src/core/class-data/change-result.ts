@@ -2,7 +2,7 @@ import { type Row, rowsIn } from '../../domain/basics/wire';
 import type { Result } from '../../domain/results/result-types';
 import { apiClient, type RestError } from '../api/client';
 import { serverNow } from '../platform-time';
-import { changed, removeRecords, storage, teacherLife } from '../store';
+import { noteListChange, removeRecords, storage, teacherLife } from '../store';
 import { resultReader } from './store-lists';
 
 /** The fields of the row that change, or `delete`. Undefined leaves the row as it is. */
@@ -37,7 +37,7 @@ async function readAndChange(id: Result['id'], decide: Decide, isAgain = false):
   else {
     const changedResult = readRow({ ...row, ...change });
     storage.results = storage.results.map(result => (result.id === id ? changedResult : result));
-    if (change) changed();
+    if (change) noteListChange();
   }
   return onPlatform;
 }

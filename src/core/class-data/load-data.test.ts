@@ -7,7 +7,7 @@ import { aLesson } from '../../testing/records';
 import { until } from '../../testing/screen';
 import { apiClient } from '../api/client';
 import { currentSession, emptySession, replaceSession } from '../session/session';
-import { changed, storage } from '../store';
+import { noteListChange, storage } from '../store';
 import {
   cleanupOrphanedInProgressRecords,
   loadAllData,
@@ -61,7 +61,7 @@ describe('the teacher’s lists', () => {
 
     // A change in memory gives way to what the platform says.
     storage.results[0].score = 99;
-    changed();
+    noteListChange();
     await loadAllData(true);
     expect(storage.results[0].score).toBe(2);
   });
@@ -71,7 +71,7 @@ describe('the teacher’s lists', () => {
     await room.write({ status: 'completed', answers: JSON.stringify({ 'question-0': '0' }) });
     signIn(room);
     const read = async () => {
-      changed();
+      noteListChange();
       await loadAllData(true);
       const [{ questionPages, documents }] = storage.lessons;
       return { questionPages, documents, total: storage.results[0].total };
@@ -110,7 +110,7 @@ describe('the teacher’s lists', () => {
     await loadAllData(true);
     const load = loadAllData(true);
     storage.students = [];
-    changed();
+    noteListChange();
     await load;
     expect(storage.students).toEqual([]);
     await loadAllData(true);
@@ -124,7 +124,7 @@ describe('the teacher’s lists', () => {
     vi.spyOn(apiClient, 'getResults').mockImplementationOnce(async () => {
       await students.mock.results[0].value;
       await apiClient.addStudent(`new${Date.now()}`, 'Nena Reyes', '', 'Grade 6', 'Narra');
-      changed();
+      noteListChange();
       return getResults.call(apiClient);
     });
     await loadAllData(true);

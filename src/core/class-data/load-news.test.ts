@@ -5,7 +5,7 @@ import { newClassroom } from '../../testing/classroom';
 import { planFault } from '../../testing/platform';
 import { apiClient } from '../api/client';
 import { type List, readingOf } from '../api/polled-lists';
-import { changed, storage } from '../store';
+import { noteListChange, storage } from '../store';
 import { loadAllData } from './load-data';
 import { loadNews } from './load-news';
 
@@ -193,7 +193,7 @@ it('what was deleted here does not come back with the news of a lesson', async (
   await loadAllData(true);
   await apiClient.deleteResult(result.id);
   storage.results = storage.results.filter(({ id }) => id !== result.id);
-  changed();
+  noteListChange();
   await pollAfter(3);
   expect(storage.results.map(({ lessonId }) => lessonId)).toEqual([room.lesson.id]);
 });

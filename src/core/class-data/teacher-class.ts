@@ -1,7 +1,7 @@
 import type { Row } from '../../domain/basics/wire';
 import type { ListName, Look } from '../../domain/next-reads';
 import { forgetLists, type List } from '../api/polled-lists';
-import { changed, storage, teacherLife } from '../store';
+import { noteListChange, storage, teacherLife } from '../store';
 
 /** What was read from each row. */
 export type Records = WeakMap<object, object>;
@@ -53,7 +53,7 @@ function dropWithTeacher(): void {
     dropWithTeacher();
     teacherClass = new TeacherClass();
     Object.assign(storage, { students: [], lessons: [], results: [] });
-    changed();
+    noteListChange();
     forgetLists();
   });
 }

@@ -3,7 +3,7 @@ import { isStorageBlocked, keysOf, readJson, removeKey, writeKeyMakingRoom } fro
 import { backUpKey, removeBackedUpKey } from '../device/indexed-backup';
 import { nextSaveTime } from '../device/save-time';
 import { UNSENT_PREFIX } from '../device/storage-keys';
-import { changed } from '../store';
+import { noteListChange } from '../store';
 
 /** Something a person made that has not reached the platform yet. */
 export interface Unsent<T> {
@@ -33,7 +33,7 @@ function store(key: string, text: string): boolean {
 }
 
 function notifyChange(kind: string): void {
-  changed();
+  noteListChange();
   document.dispatchEvent(new CustomEvent('unsent-changed', { detail: kind }));
 }
 

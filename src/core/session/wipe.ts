@@ -1,7 +1,7 @@
 import { keysOf, readKey, removeKey, type StoreName, writeKey } from '../device/browser-storage';
 import { endBackedUpAttempt } from '../device/indexed-backup';
 import { KEYS, PROFILES, type Profile, progressKey } from '../device/storage-keys';
-import { changed, storage } from '../store';
+import { noteListChange, storage } from '../store';
 import { currentSession, emptySession, replaceSession } from './session';
 import { stopSession } from './stop-session';
 
@@ -34,7 +34,7 @@ export function wipe(way: keyof typeof PROFILES | Profile, { keepSignedIn = fals
     else if (part === 'teacher') storage.currentTeacher = null;
     else {
       storage[part] = [];
-      changed();
+      noteListChange();
     }
   }
 }

@@ -3,7 +3,7 @@ import { teacherClass } from '../../core/class-data/teacher-class';
 /** On a weak connection a reading takes seconds, so the lists count as current for this long. */
 const OLD_MS = 15_000;
 
-function words(): string {
+function connectionText(): string {
   if (teacherClass.readAt && (!teacherClass.isCutOff || Date.now() - teacherClass.readAt < OLD_MS)) return '';
   if (!teacherClass.readAt) {
     return 'Your classes can’t be reached right now. They will appear here once the connection is back.';
@@ -19,7 +19,7 @@ function words(): string {
 export function showConnection(): void {
   const note = document.getElementById('connection-note');
   if (!note) return;
-  const text = words();
+  const text = connectionText();
   if (note.textContent !== text) note.textContent = text;
   note.classList.replace('info', 'warn');
   // Lists that were never read are not empty.

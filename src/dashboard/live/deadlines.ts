@@ -24,26 +24,26 @@ export function checkDeadlines(): void {
 
 let notificationInterval: ReturnType<typeof setInterval> | undefined;
 /** Whether somebody has used the page lately. At midnight, an open page would show the day's notice to nobody. */
-let isAttended = false;
+let isInUse = false;
 
-const attend = () => {
-  isAttended = true;
+const noteUse = () => {
+  isInUse = true;
 };
 
-const checkIfAttended = () => {
-  if (isAttended) page.checkDeadlines();
+const checkIfInUse = () => {
+  if (isInUse) page.checkDeadlines();
 };
 
 export function startDeadlineNotifications(): void {
   clearInterval(notificationInterval);
-  attend();
-  for (const sign of ['pointerdown', 'keydown']) document.addEventListener(sign, attend);
+  noteUse();
+  for (const sign of ['pointerdown', 'keydown']) document.addEventListener(sign, noteUse);
   notificationInterval = setInterval(() => {
-    checkIfAttended();
-    isAttended = false;
+    checkIfInUse();
+    isInUse = false;
   }, EVERY_MS);
   page.checkDeadlines();
 }
 
 // As the page starts it has no lessons yet.
-document.addEventListener('class-data-loaded', checkIfAttended);
+document.addEventListener('class-data-loaded', checkIfInUse);

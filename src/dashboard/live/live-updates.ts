@@ -22,7 +22,7 @@ const LATE_MS = 10 * 60_000;
 
 const idsOf = (results: Result[]) => new Set(results.map(({ id }) => String(id)));
 
-function count() {
+function countRecords() {
   const { students, lessons, results } = storage;
   return {
     changes: changeCount(),
@@ -34,14 +34,14 @@ function count() {
   };
 }
 
-let lastCounts: ReturnType<typeof count> | undefined;
+let lastCounts: ReturnType<typeof countRecords> | undefined;
 
 /**
  * What the platform has brought since this was last asked. Polls overlap while a long list is on its way, and each
  * student is announced once. What was changed on this page is no news.
  */
-function news() {
-  const counts = count();
+function newsSinceLastPoll() {
+  const counts = countRecords();
   const previous = lastCounts?.changes === counts.changes ? lastCounts : counts;
   lastCounts = counts;
   const isNew = (result: Result) => isCompleted(result) && !previous.completed.has(String(result.id));
@@ -125,7 +125,7 @@ export const dashboardSync = {
     polledAt = performance.now();
     try {
       wasUnread ||= !teacherClass.readAt;
-      if (lastCounts?.changes !== changeCount()) lastCounts = count();
+      if (lastCounts?.changes !== changeCount()) lastCounts = countRecords();
       const isWatched = dashboardSync.getCurrentActiveSection() === 'in-progress';
       await teacherLife.during(page.loadNews(asked, isWatched));
       // Before the first load has ended, nobody knows whether the platform can be reached.
@@ -134,7 +134,7 @@ export const dashboardSync = {
       repairScoresWhenIdle();
       startCountdowns();
 
-      const { finished, moved } = news();
+      const { finished, moved } = newsSinceLastPoll();
       if (finished > 0) dashboardSync.showCompletionNotification(finished);
       const key = dashboardSync.getCurrentActiveSection();
       refreshSection(key);

@@ -4,7 +4,7 @@ import { unlessGone } from '../../core/api/unless-gone';
 import { withChosenFile } from '../../core/files/choose-file';
 import { plainText } from '../../core/files/file-text';
 import { page } from '../../core/page';
-import { changed, removeRecords, storage, teacherLife } from '../../core/store';
+import { noteListChange, removeRecords, storage, teacherLife } from '../../core/store';
 import { parseStamp } from '../../domain/basics/dates';
 import { messageOf } from '../../domain/basics/errors';
 import { formatDateTime } from '../../domain/basics/format-date-time';
@@ -142,7 +142,7 @@ async function importEntry(entry: Result, lessonId: Result['lessonId']): Promise
     const id = reply?.id || Date.now() + Math.random();
     if (!storage.results.some(existing => existing.id === id)) {
       storage.results = [...storage.results, readResult({ ...row, id })];
-      changed();
+      noteListChange();
     }
     return 'imported';
   } catch (error) {

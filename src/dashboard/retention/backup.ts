@@ -5,7 +5,7 @@ import { TEACHER_KEYS } from '../../core/device/teacher-keys';
 import { downloadJson, fileDate } from '../../core/files/download';
 import { page } from '../../core/page';
 import { confirmedTime, serverNow } from '../../core/platform-time';
-import { changed, removeRecords, storage, teacherLife } from '../../core/store';
+import { noteListChange, removeRecords, storage, teacherLife } from '../../core/store';
 import { isDueForDeletion, RETENTION_DAYS } from '../../domain/basics/dates';
 import { messageOf } from '../../domain/basics/errors';
 import type { Lesson } from '../../domain/lessons/lesson';
@@ -49,7 +49,7 @@ async function writeBackup(lessons: Lesson[], show: Show): Promise<string> {
  * with such a record, a lesson would seem to have changed since its backup, so all records are made anew.
  */
 async function reloadAfresh(): Promise<void> {
-  changed();
+  noteListChange();
   await reloadLessons();
 }
 

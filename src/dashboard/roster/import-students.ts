@@ -7,7 +7,7 @@ import { type ReadSheet, readSpreadsheet, SpreadsheetsMissing } from '../../core
 import { page } from '../../core/page';
 import { serverNow } from '../../core/platform-time';
 import { PageUpdatedError } from '../../core/retry-import';
-import { changed, storage, teacherLife } from '../../core/store';
+import { noteListChange, storage, teacherLife } from '../../core/store';
 import { messageOf } from '../../domain/basics/errors';
 import { groupBy } from '../../domain/basics/group-by';
 import { type ClassList, readClassList } from '../../domain/people/class-list/class-list';
@@ -108,7 +108,7 @@ function keep({ name, gradeLevel, section, email }: ListedStudent, lrn: string, 
     addedAt: new Date(serverNow()).toISOString(),
   };
   storage.students = [...storage.students, student];
-  changed();
+  noteListChange();
 }
 
 async function addAll(students: ListedStudent[]): Promise<Outcome> {

@@ -3,7 +3,7 @@ import { apiClient } from '../../core/api/client';
 import { unlessGone } from '../../core/api/unless-gone';
 import { page } from '../../core/page';
 import { serverNow } from '../../core/platform-time';
-import { changed, removeRecords, storage, teacherLife } from '../../core/store';
+import { noteListChange, removeRecords, storage, teacherLife } from '../../core/store';
 import { messageOf } from '../../domain/basics/errors';
 import { inKnownClasses } from '../../domain/people/known-classes';
 import { classLabel, type Student } from '../../domain/people/student';
@@ -76,7 +76,7 @@ function maySave(doing: 'adding' | 'deleting'): boolean {
 }
 
 async function showChange(change: 'student_add' | 'student_delete'): Promise<void> {
-  changed();
+  noteListChange();
   if (page.dashboardSync.isActive) await page.dashboardSync.syncAfterDataChange(change);
   page.loadStudentsTable();
   page.updateDashboardStats();

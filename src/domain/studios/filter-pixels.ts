@@ -1,12 +1,12 @@
 import { type FilterValues, filterValues } from './clips';
 
-const forEachChannel = (mix: number[]) => [mix, mix, mix];
-const GRAY = forEachChannel([0.2126, 0.7152, 0.0722, 0]);
+const sameForAllChannels = (mix: number[]) => [mix, mix, mix];
+const GRAY = sameForAllChannels([0.2126, 0.7152, 0.0722, 0]);
 
 /** What a filter blends a pixel's red, green and blue with: a mix of the three and a constant. */
 const BLENDED_WITH: Record<keyof FilterValues, number[][]> = {
-  brightness: forEachChannel([0, 0, 0, 0]),
-  contrast: forEachChannel([0, 0, 0, 127.5]),
+  brightness: sameForAllChannels([0, 0, 0, 0]),
+  contrast: sameForAllChannels([0, 0, 0, 127.5]),
   saturate: GRAY,
   grayscale: GRAY,
   sepia: [

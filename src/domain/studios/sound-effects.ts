@@ -54,7 +54,7 @@ export function readSavedSounds(value: unknown): SoundEffect[] {
   return readList(value, 'list of sounds', readSoundEffect);
 }
 
-const hiss = () => 2 * Math.random() - 1;
+const randomLevel = () => 2 * Math.random() - 1;
 
 /** Each wave by its phase, from 0 up to 1. */
 const SHAPES: Record<Waveform, (phase: number) => number> = {
@@ -62,12 +62,12 @@ const SHAPES: Record<Waveform, (phase: number) => number> = {
   square: phase => (phase <= 0.5 ? 1 : -1),
   sawtooth: phase => 2 * phase - 1,
   triangle: phase => (phase < 0.5 ? 4 * phase - 1 : 3 - 4 * phase),
-  noise: hiss,
+  noise: randomLevel,
 };
 
 /** The drawn wave, from -1 to 1, at the share `t` of the effect's length. It fades out to the right. */
 export function previewLevel(effect: SoundEffect, t: number): number {
   const pitch = effect.startPitch + (effect.endPitch - effect.startPitch) * t;
   const level = SHAPES[effect.waveform]((t * pitch * effect.duration) % 1);
-  return (level * (1 - effect.noise) + hiss() * effect.noise) * (1 - t);
+  return (level * (1 - effect.noise) + randomLevel() * effect.noise) * (1 - t);
 }

@@ -11,7 +11,7 @@ import { editorDialog, editorForm, remember } from './editor-form';
 import { editor, forgetImport } from './editor-state';
 import { dropDraft, type KeptDraft } from './kept-drafts';
 
-function openEdit(lesson: Lesson): void {
+function loadIntoEditor(lesson: Lesson): void {
   forgetImport();
   stopAutoSave();
   setDraftAside();
@@ -31,7 +31,7 @@ function openEdit(lesson: Lesson): void {
   remember(editorForm(), lesson);
 }
 
-function showEdit(): void {
+function showEditor(): void {
   startAutoSave();
   offerDrafts();
   showDialog(editorDialog());
@@ -44,19 +44,19 @@ export function editLesson(id: number): void {
     alert('Lesson not found!');
     return;
   }
-  openEdit(lesson);
-  showEdit();
+  loadIntoEditor(lesson);
+  showEditor();
 }
 
 /** Goes on with a draft. Changes to a stored lesson open as such. */
 export function continueLessonDraft({ id, ...draft }: KeptDraft): void {
-  if (draft.edited) openEdit(draft.edited);
+  if (draft.edited) loadIntoEditor(draft.edited);
   else {
     setDraftAside();
     emptyEditor();
   }
   takeUpDraft(draft);
   if (!isDraftUnkept) dropDraft(id);
-  if (draft.edited) showEdit();
+  if (draft.edited) showEditor();
   else offerDrafts();
 }

@@ -53,7 +53,7 @@ ${contentCounts(lesson)}${leftOutNote(leftOut)}
 }
 
 /** Many a teacher gives each week's quiz the same title. */
-function nameOf({ title, code, startDate }: FileLesson): string {
+function titleCodeAndStart({ title, code, startDate }: FileLesson): string {
   const start = parseLessonStartDate(startDate);
   return [title, code, start && formatDay(start)].filter(Boolean).join(' · ');
 }
@@ -68,7 +68,7 @@ function offerChoice(lessons: FileLesson[]): void {
   render(
     html`<div class="notice info stack">
       <p>This file holds ${lessons.length} lessons. Which one do you want to open?</p>
-      ${lessons.map(lesson => html`<button class="btn" type="button" @click=${() => choose(lesson)}>${nameOf(lesson)}</button>`)}
+      ${lessons.map(lesson => html`<button class="btn" type="button" @click=${() => choose(lesson)}>${titleCodeAndStart(lesson)}</button>`)}
       <button class="btn btn-quiet" type="button" @click=${() => choose()}>None of them</button>
     </div>`,
     box,

@@ -12,7 +12,7 @@ import { saveSession } from '../../core/session/save-session';
 import { currentSession } from '../../core/session/session';
 import { lessonText } from '../../core/session/stored-lesson';
 import { wipe } from '../../core/session/wipe';
-import { changed, storage } from '../../core/store';
+import { noteListChange, storage } from '../../core/store';
 import type { Lesson } from '../../domain/lessons/lesson';
 import { isAttemptOf } from '../../domain/results/result-row';
 import type { Result } from '../../domain/results/result-types';
@@ -70,7 +70,7 @@ export async function saveResultToCloud(result: Result, lesson: Lesson): Promise
   currentSession.completedResult = result;
   saveSession();
   storage.results = [...storage.results.filter(row => !isAttemptOf(row, lrn, lessonId)), result];
-  changed();
+  noteListChange();
 
   await sendNow(UNSENT_RESULT, id);
   return unsentResultOf(lrn, lessonId) ? undefined : { success: true, id: result.id };

@@ -8,7 +8,7 @@ import { isRowDeleted, readOwnRows } from '../../core/session/own-rows';
 import { renewLesson } from '../../core/session/renew-lesson';
 import { currentSession, type Session, type SessionStudent, sessionLife } from '../../core/session/session';
 import { wipe } from '../../core/session/wipe';
-import { changed, storage } from '../../core/store';
+import { noteListChange, storage } from '../../core/store';
 import { withTimeout } from '../../core/with-timeout';
 import { getStudentAssignedSet } from '../../domain/attempts/assigned-set';
 import { reconcileAttempt } from '../../domain/attempts/reconcile';
@@ -58,7 +58,7 @@ export async function settleAttempt(): Promise<Result | undefined> {
 
   const rows = await readOwnRows();
   storage.results = rows ?? [];
-  changed();
+  noteListChange();
   if (!rows) return;
 
   const reconcile = () => reconcileAttempt(rows, { ...attemptOnDevice(), isFirstReading: true });

@@ -15,20 +15,20 @@ const ACCESS = {
   Expired: 'Its end date has passed, so students can’t take it.',
 };
 
-const keysOf = (lesson: Lesson) => gradeAttempt(lesson, {}).answers.map(({ correct }) => correct);
+const answerKeysOf = (lesson: Lesson) => gradeAttempt(lesson, {}).answers.map(({ correct }) => correct);
 
 const resultsOf = ({ id }: Lesson): Result[] =>
   storage.results.filter(result => isCompleted(result) && lessonIdOf(result) === String(id));
 
 /** A result is a list of graded answers. Whoever mends a wrong key must not believe that it is graded anew. */
-function gradedBefore(lesson: Lesson, loaded?: Lesson | null): string {
-  if (!loaded || String(keysOf(loaded)) === String(keysOf(lesson))) return '';
+function oldScoresNote(lesson: Lesson, loaded?: Lesson | null): string {
+  if (!loaded || String(answerKeysOf(loaded)) === String(answerKeysOf(lesson))) return '';
   const { length } = resultsOf(lesson);
   return length ? `Results already handed in: ${length}. Their scores stay as they were graded.` : '';
 }
 
 /** Last year's lesson gets new dates, and last year's results shut out who has taken it, or has got such a username. */
-function takenBefore(lesson: Lesson, loaded?: Lesson | null): string {
+function oldResultsNote(lesson: Lesson, loaded?: Lesson | null): string {
   if (!loaded || loaded.startDate === lesson.startDate) return '';
   const start = Number(parseLessonStartDate(lesson.startDate));
   const { length } = resultsOf(lesson).filter(({ date }) => parseStamp(date) < start);
@@ -49,8 +49,8 @@ export function savedMessage(
     return [
       '✅ Lesson updated and saved to cloud successfully!',
       label === 'Active' && loaded?.status !== 'draft' ? '' : ACCESS[label],
-      gradedBefore(lesson, loaded),
-      takenBefore(lesson, loaded),
+      oldScoresNote(lesson, loaded),
+      oldResultsNote(lesson, loaded),
       fromThere.length ? others : '',
     ]
       .filter(Boolean)
