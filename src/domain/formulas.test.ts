@@ -65,8 +65,8 @@ it.each([
     'line m ∥ line n, △ABC, AB/XY = 5 cm',
   ],
   [
-    String.raw`$\frac{\cancel{6}}{12}$, $\lvert -7 \rvert = \left| {-7} \right|$, $\square + 5$, $m\angle A = \ang{45}$, \cos\theta, $\textcolor{red}{x}$`,
-    '6/12, |-7| = |-7|, □ + 5, m∠A = 45°, cos θ, x',
+    String.raw`$\frac{\cancel{6}}{12}$, $\lvert -7 \rvert = \left| {-7} \right|$, $\square + 5$, $m\angle A = \ang{45}$, \cos\theta, $\textcolor{red}{x}$, $f^\prime(x)$`,
+    '6/12, |-7| = |-7|, □ + 5, m∠A = 45°, cos θ, x, f′(x)',
   ],
 ])('writes the formulas of "%s" as people do', (text, plain) => expect(withoutLatex(text)).toBe(plain));
 
