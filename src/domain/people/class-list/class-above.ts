@@ -77,8 +77,7 @@ export function classAbove(
  * without a section are asked about.
  */
 export function askWhereTitlesDiffer(tables: Table[]): void {
-  const withSection = tables.filter(({ above }) => above.section);
-  for (const ofClass of groupBy(withSection, ({ above }) => classKey(above)).values()) {
+  for (const ofClass of groupBy(tables, ({ above }) => classKey(above)).values()) {
     const otherWords = ofClass.map(
       ({ above, title }) => above.strand + wordsBeside(above.section, title?.text),
     );

@@ -53,9 +53,9 @@ function holdsMarks(table: Table, rows: ListRow[], wholeClass: Column): boolean 
 /** The column that names each learner's section, if it stands nowhere else. */
 function sectionColumn({ columns, above, title }: Table, wholeClass: Column): Column {
   const { section, strand } = columns;
-  if (section && section !== wholeClass) return section;
   // A strand may have one section only.
-  return wholeClass || above.section || title?.section ? undefined : strand;
+  const isElsewhere = wholeClass || above.section || title?.section;
+  return section ?? (isElsewhere ? undefined : strand);
 }
 
 /** Finds out which columns tell the learners' classes. Their headers alone don't. */
@@ -70,7 +70,7 @@ export function withClassColumns(found: Table, rows: ListRow[]): Table {
   };
   const table = { ...found, columns };
   const wholeClass = wholeClassColumn(columns, rows);
-  const isGradeLevel = columns.gradeLevel !== wholeClass && !holdsMarks(table, rows, wholeClass);
+  const isGradeLevel = !holdsMarks(table, rows, wholeClass);
   return {
     ...table,
     columns: {

@@ -70,8 +70,7 @@ function readRow(cells: string[]): TitledClass & { labelled: string } {
   const text = tidyBrackets(parts.map(normalized).join('\t')).replace(BOTH, 'Grade ');
   const withoutPrefix = parts.length === 1 ? WITHOUT_PREFIX.exec(text) : null;
   const labelled = SECTION.exec(text)?.[1].replace(new RegExp(`^${PREFIX}`, 'iu'), '') ?? '';
-  const [, number = '', rest = ''] =
-    GRADE.exec(OWN_GRADE.test(labelled) ? text.replace(SECTION, '') : text) ?? withoutPrefix ?? [];
+  const [, number = '', rest = ''] = GRADE.exec(text) ?? withoutPrefix ?? [];
   const name = rest.replace(SECOND_GRADE, '').replace(/^[ ,.:–—-]+/, '');
   const section = withoutRemarks(labelled || name);
   const isGradeOpen = SECOND_GRADE.test(rest) || (withoutPrefix && !section);

@@ -46,7 +46,7 @@ function titleFor(cells: string[], ownCells: string[]): string[] {
     section: classInTitle(part.filter(Boolean).join(' ')).section,
   }));
   if (!ownClass.section) return otherClass.section || !ownClass.gradeLevel ? cells : ownCells;
-  return ownClass.gradeLevel || !otherClass.gradeLevel ? ownCells : [...ownCells, otherClass.gradeLevel];
+  return ownClass.gradeLevel ? ownCells : [...ownCells, otherClass.gradeLevel];
 }
 
 /** Boys may stand on the left and girls on the right, or one class beside another: each list is read by itself. */

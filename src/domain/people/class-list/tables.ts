@@ -30,7 +30,7 @@ const COLON = /(?<!\d):|:(?!\d)/;
 /** School Form 1 labels what stands above its learners. */
 const isLabel = (text: string) => /^school (id|name|year)/i.test(text) || isClassLabel(bareHeader(text));
 
-/** "136728" and "136-728-1": longer than a list number, a grade or a mark */
+/** "2026-000123" makes a learner of its row also where a remark has a colon. */
 const LONG_NUMBER = /^(?:[\s,.'’-]*\d){6,}\S*$/;
 /** "9-GHJK" beside a learner's name */
 const USERNAME = /^\S*\d\S*$/;
@@ -58,8 +58,7 @@ function isLearner({ cells }: ListRow, columns: Columns, hasLrns: boolean, hasEn
     return found.gradeLevel && (!classColumns.includes(column) || (found.section && texts.length < 2));
   };
   if (cells.some(isClass)) return false;
-  const filledColumns = Object.values(columns).filter(places => textIn(cells, places));
-  return filledColumns.length > 1 || hasClass || Boolean(name && (texts.length > 1 || name.includes(',')));
+  return hasClass || texts.length > 1 || name.includes(',');
 }
 
 /** A title fills few cells, has a colon or a label, or names a class. A gradebook's row of highest scores does none of these. */
@@ -86,8 +85,8 @@ function missingColumns({ columns, above, title }: Table): string[] {
     'Username (LRN)': lrn,
     'Full Name': name ?? lastName,
     'First Name': name ?? firstName ?? !lastName,
-    'Grade Level': title ?? gradeLevel ?? gradeAndSection ?? (above.gradeLevel || undefined),
-    Section: title ?? section ?? gradeAndSection ?? (above.section || undefined),
+    'Grade Level': title ?? gradeLevel ?? gradeAndSection ?? above.gradeLevel,
+    Section: title ?? section ?? gradeAndSection ?? above.section,
   };
   return Object.entries(wanted).flatMap(([header, found]) => (found ? [] : `"${header}"`));
 }
