@@ -51,7 +51,7 @@ export interface Facts {
 
 /** Each somewhat below a multiple of the poll's 3 s, so that no poll is missed by a few milliseconds. */
 const LIVE_MS = 2000;
-const WATCH_MS = 5000;
+const COMPARE_MS = 5000;
 const OPEN_MS = 11_000;
 const STARTS_MS = 44_000;
 const WHOLE_MS = 59_000;
@@ -101,17 +101,20 @@ const isInUse = (lesson: Lesson, date: number) =>
 export function nextReads(facts: Facts, now: number): Read[] {
   const { looks, askedAt, loadAt, isLoading, isComparable, isWatched, isHidden } = facts;
   const isAsked = askedAt === now;
-  const whole = looks.get('results')!;
+  const lookAtAll = looks.get('results')!;
   const resultsByLesson = groupBy(facts.results, lessonIdOf);
   /** One that was never read by itself is known from all results. */
   const lookOf = (list: ListName): Look => {
     const share = (resultsByLesson.get(list)?.length ?? 0) / (facts.results.length || 1);
-    return looks.get(list) ?? { ...whole, at: 0, size: whole.size * share };
+    return looks.get(list) ?? { ...lookAtAll, at: 0, size: lookAtAll.size * share };
   };
-  const running = [...resultsByLesson].filter(([, results]) => results.some(isRunning)).map(([id]) => id);
-  const live = running.filter(id => now - lookOf(id).newsAt < LEFT_MS);
+  const runningLessons = [...resultsByLesson]
+    .filter(([, results]) => results.some(isRunning))
+    .map(([id]) => id);
+  const liveLessons = runningLessons.filter(id => now - lookOf(id).newsAt < LEFT_MS);
 
   const activeAt = Math.max(askedAt, ...[...looks.values()].map(({ newsAt }) => newsAt));
+  /** 1 within a minute of any news, and less from then on: at least 1/20 */
   const pace = Math.max(1 / 20, Math.min(1, 60_000 / (now - activeAt)));
   /** Whether it is so long since a list was sent that it has kept to its share of the line. */
   const keepsTo = ({ sentAt, size }: Look, rate: number, leastMs = 0) =>
@@ -120,42 +123,44 @@ export function nextReads(facts: Facts, now: number): Read[] {
     now - look.at >= everyMs && keepsTo(look, rate);
 
   // The whole lists. Their length is often enough, but a corrected score can leave it as it was.
-  const isAffordable = whole.paidAt - now < AHEAD_MS;
-  const askedRate = isAffordable && !live.length ? ASKED_RATE : OPEN_RATE;
+  const isAffordable = lookAtAll.paidAt - now < AHEAD_MS;
+  const askedRate = isAffordable && !liveLessons.length ? ASKED_RATE : OPEN_RATE;
   const isExactDue = (look: Look) =>
     !isHidden &&
     (isAsked ? keepsTo(look, askedRate, 5000) : keepsTo(look, WHOLE_RATE * pace, WHOLE_MS / pace));
   const readWhole = (list: ListName): Read => ({ list, isLengthEnough: !isExactDue(lookOf(list)) });
-  const isWatching = isComparable && isAffordable && !live.length;
-  const wholeMs = isAsked ? 0 : isWatching ? WATCH_MS : WHOLE_MS;
-  if (!isLoading && now - whole.at >= wholeMs && (isWatching || isExactDue(whole))) {
+  const isComparingAll = isComparable && isAffordable && !liveLessons.length;
+  const wholeMs = isAsked ? 0 : isComparingAll ? COMPARE_MS : WHOLE_MS;
+  if (!isLoading && now - lookAtAll.at >= wholeMs && (isComparingAll || isExactDue(lookAtAll))) {
     return WHOLE_LISTS.map(readWhole);
   }
 
   // Lessons in which students are answering.
-  const due = live.filter(id => isDue(lookOf(id), LIVE_MS, LIVE_RATE / live.length));
-  const exact = new Set([...due, ...facts.lessonsToRead]);
-  const reads: Read[] = [...exact].map(list => ({ list, isLengthEnough: false }));
-  if (isWatching && !isLoading) return reads;
+  const dueLessons = liveLessons.filter(id => isDue(lookOf(id), LIVE_MS, LIVE_RATE / liveLessons.length));
+  const readNow = new Set([...dueLessons, ...facts.lessonsToRead]);
+  const reads: Read[] = [...readNow].map(list => ({ list, isLengthEnough: false }));
+  if (isComparingAll && !isLoading) return reads;
 
   // The others by turns. Whole lists that are still on their way have changed, and it isn't known yet in which lesson.
   const alarmedAt = Math.max(askedAt, isLoading ? loadAt : 0);
   const isTurn = (look: Look, rate: number) => isDue(look, look.at < alarmedAt ? LIVE_MS : OPEN_MS, rate);
-  const inUse = facts.lessons.filter(lesson => isInUse(lesson, facts.date)).map(({ id }) => String(id));
-  const open = new Set([...running, ...inUse]);
-  for (const id of [...live, ...exact]) open.delete(id);
-  const openRate = isComparable ? Number.POSITIVE_INFINITY : (OPEN_RATE * pace) / open.size;
-  let left = isHidden ? 0 : POLL_BYTES;
+  const lessonsInUse = facts.lessons
+    .filter(lesson => isInUse(lesson, facts.date))
+    .map(({ id }) => String(id));
+  const otherLessons = new Set([...runningLessons, ...lessonsInUse]);
+  for (const id of [...liveLessons, ...readNow]) otherLessons.delete(id);
+  const otherRate = isComparable ? Number.POSITIVE_INFINITY : (OPEN_RATE * pace) / otherLessons.size;
+  let bytesLeft = isHidden ? 0 : POLL_BYTES;
   // The newest results come first, and so do their lessons: the one used last is often given again.
-  for (const id of new Set([...resultsByLesson.keys(), ...open])) {
+  for (const id of new Set([...resultsByLesson.keys(), ...otherLessons])) {
     const look = lookOf(id);
     const cost = isComparable && looks.has(id) ? 0 : look.size;
-    if (!open.has(id) || !isTurn(look, openRate) || (cost > FREE_BYTES && left <= 0)) continue;
-    left -= cost;
+    if (!otherLessons.has(id) || !isTurn(look, otherRate) || (cost > FREE_BYTES && bytesLeft <= 0)) continue;
+    bytesLeft -= cost;
     reads.push({ list: id, isLengthEnough: true });
   }
   if (isHidden) return reads;
-  if (isWatched && !isComparable && !live.length && now - lookOf('starts').at >= STARTS_MS) {
+  if (isWatched && !isComparable && !liveLessons.length && now - lookOf('starts').at >= STARTS_MS) {
     reads.push({ list: 'starts', isLengthEnough: true });
   }
   const lists = ['students', 'lessons'].filter(list => isTurn(lookOf(list), WHOLE_RATE * pace));

@@ -10,7 +10,7 @@ import { editor } from './editor/editor-state';
 import { keepVersion } from './editor/kept-drafts';
 import { whoIsTaking } from './editor/saving/running-attempts';
 import { hasResults, lessonById } from './listed-lessons';
-import { forgetWaiting, isOnlyHere, isSame, platformIdOf, waitingOf } from './unsent-lessons';
+import { forgetWaiting, isOnlyHere, isSameAsListed, platformIdOf, waitingOf } from './unsent-lessons';
 
 /** Lessons whose deletion is under way. */
 export const lessonsBeingDeleted = new Set<number>();
@@ -56,7 +56,8 @@ export async function deleteLesson(id: number): Promise<void> {
   const waiting = pressed && waitingOf(pressed);
   await reload();
   // A lesson whose reply was lost comes back from the reload under the platform's id.
-  const lesson = lessonById(id) ?? storage.lessons.find(listed => waiting && isSame(waiting.record, listed));
+  const lesson =
+    lessonById(id) ?? storage.lessons.find(listed => waiting && isSameAsListed(waiting.record, listed));
   if (!lesson) {
     alert('❌ Lesson data is out of sync.\n\nRefreshing lesson list...');
     await reload();

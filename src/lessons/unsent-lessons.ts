@@ -44,7 +44,7 @@ export function waitingOf(
   const withCode = waiting.filter(({ record }) => record.lesson.code === code);
   return (
     withCode.find(({ record }) => record.lesson.id === id) ??
-    withCode.find(({ record }) => isSame(record, { id, code, title: listedTitle }))
+    withCode.find(({ record }) => isSameAsListed(record, { id, code, title: listedTitle }))
   );
 }
 
@@ -106,7 +106,7 @@ const titlesOf = ({ lesson, earlierTitles = [] }: UnsentLesson) => [
  * Whether the platform's lesson is the one that waits. A new lesson is there already when only the reply to
  * its creation was lost; another lesson may just have the same code.
  */
-export function isSame(record: UnsentLesson, listed: Pick<Lesson, 'id' | 'code' | 'title'>): boolean {
+export function isSameAsListed(record: UnsentLesson, listed: Pick<Lesson, 'id' | 'code' | 'title'>): boolean {
   const { id, code } = record.lesson;
   if (listed.code !== code) return false;
   if (record.isNew) return titlesOf(record).includes(listed.title);
@@ -116,7 +116,7 @@ export function isSame(record: UnsentLesson, listed: Pick<Lesson, 'id' | 'code' 
 async function findOnPlatform(record: UnsentLesson): Promise<Lesson | undefined> {
   const lessons: Lesson[] = (await apiClient.getLessons()).lessons.map(readLesson);
   const withCode = lessons.find(({ code }) => code === record.lesson.code);
-  if (!withCode || isSame(record, withCode)) return withCode;
+  if (!withCode || isSameAsListed(record, withCode)) return withCode;
   if (record.isNew) return undefined;
   // The platform updates by code, and would write this lesson over the other one.
   const reason = 'The lesson was deleted, and another one has its code';
@@ -134,7 +134,7 @@ export async function platformIdOf(lesson: Lesson): Promise<number | undefined> 
 function withUnsent(lessons: Lesson[]): Lesson[] {
   const list = [...lessons];
   for (const { record } of waitingLessons()) {
-    const place = list.findIndex(lesson => isSame(record, lesson));
+    const place = list.findIndex(lesson => isSameAsListed(record, lesson));
     if (place < 0) list.push(record.lesson);
     else list[place] = { ...record.lesson, id: list[place].id };
   }
@@ -144,7 +144,7 @@ function withUnsent(lessons: Lesson[]): Lesson[] {
 /** Puts unsent lessons on the list. Loads do that too, but offline there are none. */
 export function showWaitingLessons(): void {
   const isListed = ({ record }: Unsent<UnsentLesson>) =>
-    storage.lessons.some(lesson => isSame(record, lesson));
+    storage.lessons.some(lesson => isSameAsListed(record, lesson));
   if (!waitingLessons().every(isListed)) storage.lessons = withUnsent(storage.lessons);
 }
 

@@ -1,6 +1,6 @@
 import {
   IS_SUBJECT,
-  normalized,
+  normalizedTitle,
   ONLY_PROGRAM,
   PROGRAMS,
   programIn,
@@ -67,7 +67,7 @@ function gradeOf(number: string): string {
 /** The class in a row, with what stands behind the section's label as it stands there. */
 function readRow(cells: string[]): TitledClass & { labelled: string } {
   const parts = cells.flatMap(cell => cell.trim().split(/\s{2,}/)).filter(Boolean);
-  const text = tidyBrackets(parts.map(normalized).join('\t')).replace(BOTH, 'Grade ');
+  const text = tidyBrackets(parts.map(normalizedTitle).join('\t')).replace(BOTH, 'Grade ');
   const withoutPrefix = parts.length === 1 ? WITHOUT_PREFIX.exec(text) : null;
   const labelled = SECTION.exec(text)?.[1].replace(new RegExp(`^${PREFIX}`, 'iu'), '') ?? '';
   const [, number = '', rest = ''] = GRADE.exec(text) ?? withoutPrefix ?? [];
@@ -121,7 +121,7 @@ export const gradeName = (text: string): string =>
 
 /** "Grade 7 - Rizal", "7-Rizal", "11 STEM A", "Grade 11 STEM - Section 1": who writes no title means every word. */
 export function splitClass(text: string): SchoolClass {
-  const plainText = normalized(text);
+  const plainText = normalizedTitle(text);
   const [, number = '', rest = plainText] = GRADE.exec(`Grade ${plainText}`) ?? [];
   const [name, labelled = ''] = rest
     .split(new RegExp(SECTION_LABEL, 'iu'))

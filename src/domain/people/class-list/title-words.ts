@@ -44,7 +44,7 @@ const LAST_SUBJECT = new RegExp(String.raw`(?<=\p{L})${NOT_SPECIAL}\s+${anyOf(ON
 const SUBJECT_FIRST = new RegExp(String.raw`^${SUBJECT}\s+(?=\d{1,2}\s?[-–—]\s?\p{L})`, 'iu');
 
 /** A title in the usual words: "Grade 11 STEM A" for "STEM 11 - A". */
-export const normalized = (text: string): string =>
+export const normalizedTitle = (text: string): string =>
   Object.entries(LONG_NAMES)
     .reduce((short, [name, long]) => short.replace(long, name).replace(`${name} (${name})`, name), text)
     .replace(/["“”\s]+/g, ' ')
@@ -89,7 +89,8 @@ export const SCHOOL = new RegExp(
 const PROGRAM_KIND = new RegExp(String.raw`${anyOf('academic track strand')}(?=.*\p{L})`, 'giu');
 
 /** "HUMSS" in "Academic Track - HUMSS" */
-export const programIn = (text: string): string => withoutRemarks(normalized(text).replace(PROGRAM_KIND, ''));
+export const programIn = (text: string): string =>
+  withoutRemarks(normalizedTitle(text).replace(PROGRAM_KIND, ''));
 
 /** A school form labels the strand, and what the learners of a technical one are trained for. */
 const PROGRAM_LABEL = /(?:(?:strand|course|program|specialization)\s*[:\t]|track\s*[:\t–-])\s*([^\t]*)/giu;
