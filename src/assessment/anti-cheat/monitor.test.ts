@@ -246,8 +246,8 @@ test('count and log survive a reload, which counts itself unless the line was lo
 });
 
 describe('on a page that has brought the attempt back', () => {
-  const answer = () =>
-    document.getElementById('answer')?.dispatchEvent(new Event('input', { bubbles: true }));
+  const answer = (event = 'change') =>
+    document.getElementById('answer')?.dispatchEvent(new Event(event, { bubbles: true }));
   const lookAway = () => {
     leave({ hidden: true });
     vi.advanceTimersByTime(5000);
@@ -263,6 +263,8 @@ describe('on a page that has brought the attempt back', () => {
     lookAway();
     reload();
     lookAway();
+    // At the limit, a word would be handed in as its first letter.
+    answer('input');
     expect(counted()).toEqual([]);
     for (const _ of 'ab') answer();
     expect(counted()).toEqual(['Page Reload/Refresh', 'Tab Change']);

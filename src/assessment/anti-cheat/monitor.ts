@@ -134,7 +134,8 @@ class AntiCheat {
       signal,
     });
     document.addEventListener('visibilitychange', () => this.markPage(), { signal });
-    findById('assessment-section')?.addEventListener('input', () => this.countUncounted(), { signal });
+    // Not at each key: at the limit, the first one would hand in half a word.
+    findById('assessment-section')?.addEventListener('change', () => this.countUncounted(), { signal });
   }
 
   /** Who chooses to stay is watched again: the outer timer runs once the browser's question is closed. */

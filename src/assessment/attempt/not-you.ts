@@ -83,8 +83,9 @@ export function offerNotYou(): void {
   sessionLife.signal.addEventListener('abort', () => {
     for (const button of buttons) button.remove();
   });
-  findById('quiz-questions')?.addEventListener('input', () => {
+  const hide = () => {
     // Its place stays, or a long name would move the questions under the thumb.
     for (const { style } of buttons) style.visibility = 'hidden';
-  });
+  };
+  for (const event of ['input', 'change']) findById('quiz-questions')?.addEventListener(event, hide);
 }

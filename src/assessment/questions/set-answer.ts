@@ -57,6 +57,6 @@ export function setFinalAnswer(globalIndex: number): void {
     saveQuickly({ atOnce: true });
     showToastNotification(`✅ Question ${globalIndex + 1} answer locked as final!`, 'success');
     // The monitor and "Not you?" wait for somebody who answers.
-    findById('quiz-questions')?.dispatchEvent(new Event('input', { bubbles: true }));
+    findById('quiz-questions')?.dispatchEvent(new Event('change', { bubbles: true }));
   });
 }

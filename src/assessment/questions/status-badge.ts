@@ -40,5 +40,8 @@ export function getQuestionStatusBadge(globalIndex: number): TemplateResult {
 
 export function updateStatusBadge(globalIndex: number | string): void {
   const badge = document.getElementById(`q-status-${globalIndex}`);
-  if (badge) draw(badge, isQuestionIndexAnswered(Number(globalIndex)) ? ANSWERED : OPEN);
+  if (!badge) return;
+  // The longer text would make way for the shorter one, and move the choices under the thumb.
+  const answered = shownStates.get(badge) === CHOSEN ? CHOSEN : ANSWERED;
+  draw(badge, isQuestionIndexAnswered(Number(globalIndex)) ? answered : OPEN);
 }
