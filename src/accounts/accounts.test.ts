@@ -10,7 +10,7 @@ import { KEYS, UNSENT_PREFIX } from '../core/device/storage-keys';
 import { page, publish } from '../core/page';
 import { storage } from '../core/store';
 import type { Row } from '../domain/basics/wire';
-import { keepLesson, toUnsent } from '../lessons/unsent-lessons';
+import { forgetWaiting, keepLesson, toUnsent, waitingLessons } from '../lessons/unsent-lessons';
 import { keptSession } from '../navigation/kept-session';
 import { aLesson } from '../testing/records';
 import { showScreen, until } from '../testing/screen';
@@ -214,6 +214,19 @@ describe('signing out', () => {
     expect([storage.currentTeacher, asked.mock.calls.length]).toEqual([null, 2]);
     asked.mockRestore();
     isSaved = true;
+  });
+
+  it('says that a lesson of hers still waits on this device', async () => {
+    await signIn(await newAccount());
+    keepLesson(toUnsent(aLesson({ title: 'Atoms' }), true), new TypeError('Failed to fetch'));
+    const asked = vi.spyOn(window, 'confirm').mockReturnValue(false);
+    await page.teacherLogout();
+    expect(asked.mock.lastCall?.[0]).toContain('has not reached the platform yet');
+    expect(storage.currentTeacher).not.toBeNull();
+    forgetWaiting(waitingLessons()[0]);
+    await page.teacherLogout();
+    expect([storage.currentTeacher, asked.mock.calls.length]).toEqual([null, 1]);
+    asked.mockRestore();
   });
 
   it('leaves nothing for the next person, even when the service can’t be told', async () => {

@@ -1,6 +1,7 @@
 import { readJson, writeKey } from '../core/device/browser-storage';
 import { closeRecords } from '../core/device/owners';
 import { KEYS, PROFILES } from '../core/device/storage-keys';
+import { unsentOf } from '../core/outbox/outbox';
 import { page } from '../core/page';
 import { saveSession } from '../core/session/save-session';
 import { isSignOutOf } from '../core/session/signed-out';
@@ -34,8 +35,16 @@ function reloadToHome(): void {
   page.goHome();
 }
 
+/** Until then, its code leads students nowhere. */
+const LESSON_WAITS =
+  'A lesson of yours has not reached the platform yet. It is sent once you sign in on this device again. Log out anyway?';
+
+const hasUnsentLesson = (email: string) =>
+  unsentOf<{ teacher?: string }>('lesson').some(({ record }) => record.teacher === email);
+
 export async function teacherLogout(): Promise<void> {
   if (!mayLoseWork()) return;
+  if (hasUnsentLesson(storage.currentTeacher?.email ?? '') && !confirm(LESSON_WAITS)) return;
   showLoading('Logging out...');
   const email = storage.currentTeacher?.email ?? '';
   forgetTeacher(email);

@@ -27,6 +27,7 @@ publishLater(
   [
     'initializeItemAnalysis',
     'refreshItemAnalysis',
+    'updateItemAnalysis',
     'filterItemAnalysis',
     'exportItemAnalysisReport',
     'showItemAnalysisGuide',

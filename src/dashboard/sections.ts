@@ -24,7 +24,7 @@ const LOADERS: Record<string, () => unknown> = {
 const UPDATES: Record<string, () => unknown> = {
   ...TABLES,
   'not-taken': () => page.updateNotTakenSection(),
-  'item-analysis': () => page.initializeItemAnalysis(),
+  'item-analysis': () => page.updateItemAnalysis(),
 };
 
 export type SectionKey = keyof typeof LOADERS;

@@ -10,6 +10,7 @@ import {
   populateLessonFilter,
   populateSectionFilter,
   refreshItemAnalysis,
+  updateItemAnalysis,
 } from './item-analysis';
 import { exportItemAnalysisReport } from './report';
 import { displayItemAnalysisTable, displayRemedialRecommendations, displaySummaryCards } from './view';
@@ -17,6 +18,7 @@ import { displayItemAnalysisTable, displayRemedialRecommendations, displaySummar
 const actions = {
   initializeItemAnalysis,
   refreshItemAnalysis,
+  updateItemAnalysis,
   populateLessonFilter,
   populateSectionFilter,
   filterItemAnalysis,

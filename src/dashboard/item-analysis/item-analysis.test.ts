@@ -95,16 +95,20 @@ test('keeps the chosen lesson and section when the lists are read anew', () => {
   const algebra = aResult({ id: 9, lessonId: 9, lessonTitle: 'Algebra' });
   storage.results = [...storage.results, algebra];
   choose('ia-section-filter', 'Grade 7 - A');
-  page.initializeItemAnalysis();
+  page.updateItemAnalysis();
   expect(chosen()).toEqual(['Fractions', 'Grade 7 - A']);
   expect(textOf(byId('ia-summary-cards'))).toContain('Total Students2');
 
   storage.results = [algebra];
-  page.initializeItemAnalysis();
+  page.updateItemAnalysis();
   expect(chosen()).toEqual(['Algebra', 'Grade 7 - A']);
   storage.results = [];
-  page.initializeItemAnalysis();
+  page.updateItemAnalysis();
   expect(textOf(byId('ia-content'))).toBe('Select a lesson to view item analysis');
+
+  storage.results = [algebra];
+  page.initializeItemAnalysis();
+  expect(chosen()).toEqual(['Algebra', 'All Sections']);
 });
 
 test('says that essays are not analysed, also in the workbook', async () => {

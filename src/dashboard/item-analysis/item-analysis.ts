@@ -116,17 +116,21 @@ function chooseIfListed(name: 'lesson' | 'section', value?: string): void {
   if (list && [...list.options].some(option => option.value === value)) list.value = value!;
 }
 
-/** Opens with the first lesson there is. What the teacher has chosen stays chosen when the lists are read anew. */
-export function initializeItemAnalysis(): void {
-  const lessons = filter('lesson');
-  const [lesson, section] = [lessons?.value, filter('section')?.value];
+function show(lesson?: string, section?: string): void {
   populateLessonFilter();
   populateSectionFilter();
   chooseIfListed('lesson', lesson);
   chooseIfListed('section', section);
+  const lessons = filter('lesson');
   if (lessons?.options[1] && !lessons.value) lessons.selectedIndex = 1;
   filterItemAnalysis();
 }
+
+/** Opens with the first lesson there is. */
+export const initializeItemAnalysis = (): void => show();
+
+/** What the teacher has chosen stays chosen when the lists are read anew. */
+export const updateItemAnalysis = (): void => show(filter('lesson')?.value, filter('section')?.value);
 
 document.addEventListener('change', event => {
   if ((event.target as Element).matches('#ia-lesson-filter, #ia-section-filter')) filterItemAnalysis();

@@ -209,7 +209,7 @@ Do you want to continue?`;
   page.loadResultsTable();
   page.updateDashboardStats();
   const lines = [
-    '✅ Import completed!',
+    counts.failures && !counts.imported ? '❌ Nothing was imported.' : '✅ Import completed!',
     '',
     `Successful: ${counts.imported}`,
     `Skipped (duplicates): ${counts.duplicates}`,

@@ -223,7 +223,7 @@ function summary(
   const { length: knownCount } = errors.filter(({ inRosterAlready }) => inRosterAlready);
   const reasons = byReason([...errors.filter(({ inRosterAlready }) => !inRosterAlready), ...failures]);
   return [
-    '✅ Import completed!',
+    failures.length && !added ? '❌ Nobody was imported.' : '✅ Import completed!',
     '',
     `Successful: ${added}`,
     `Failed: ${failures.length}`,

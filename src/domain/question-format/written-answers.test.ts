@@ -32,6 +32,8 @@ test.each([
   ['nor do those of its items', '11-12. List colors', '11. a\n12. b', ['0/2 a,b|', '1/2 a,b|']],
   ['a year before the count', 'Of 1987: list 1 color', '- a\n- b', ['0/1 a|b']],
   ['points are no count', '(1 point each) Colors', '- a\n- b', ['0/2 a,b|', '1/2 a,b|']],
+  ['nor are they in front of it', '5 points. List 2 colors', '- a\n- b', ['0/2 a,b|', '1/2 a,b|']],
+  ['or for each item', 'Colors, 1 point per item', '- a\n- b', ['0/2 a,b|', '1/2 a,b|']],
   ['nor are they behind the question', 'Colors, 1 pt.', '- a\n- b', ['0/2 a,b|', '1/2 a,b|']],
   ['members of the PTA are no points', 'Name 1 PTA officer', '- a\n- b', ['0/1 a|b']],
   ['points can be asked for', 'Give 1 point of the speech', '- a\n- b', ['0/1 a|b']],

@@ -56,7 +56,7 @@ function hints(page: HTMLElement, { questions, problems }: Reading): string[] {
   const found: string[] = [];
   if (questions.length && above.trim())
     found.push('Students don’t see what stands above the first question.');
-  if (type === 'true-false' && !questions.length && !/^A\)/im.test(value))
+  if (type === 'true-false' && /^Q:/im.test(value) && !/^A\)/im.test(value))
     found.push('Paste these questions again: on this page they get the choices True and False.');
   else if (hasAnswerKey(value))
     found.push(
@@ -81,7 +81,7 @@ function view(page: HTMLElement) {
   if (!questions.length && !problems.length) {
     return others.length
       ? others
-      : html`<p class="soft">${takesPrintedTest(typeOf(page)) ? 'Paste numbered questions from Word, or type them.' : 'Type the questions.'} The sample shows how: copy it, paste it here and change its words.</p>`;
+      : html`<p class="soft">${takesPrintedTest(typeOf(page)) ? 'Paste numbered questions from Word, or write them as in the sample' : 'Write the questions as in the sample'}: copy it, paste it here and change its words.</p>`;
   }
   const count = `${questions.length} ${questions.length === 1 ? 'question' : 'questions'}`;
   const unclear = problems.filter(({ isMinor }) => !isMinor);
