@@ -11,46 +11,27 @@ const BETWEEN_QUESTIONS = new RegExp(`^(?=_*[ \\t]*${NUMBER})`, 'm');
 /** "Answer: ____" */
 const ROOM_FOR_ANSWER = /^answer:[ \t_]*$/gim;
 
-const COLUMN_GAP = String.raw`(?:\t+| {2,})`;
-const TWO_COLUMNS = new RegExp(
-  [
-    // "a. 3   c. 5"
-    String.raw`^(\*?\(?a[.)].*?\S)${COLUMN_GAP}(\*?\(?c[.)].*)\n+`,
-    // "b. 4   d. 6" below it, or "b. 4" alone
-    String.raw`(\*?\(?b[.)].*?\S)(?:${COLUMN_GAP}(\*?\(?d[.)].*))?$`,
-  ].join(''),
-  'gim',
-);
+/** "a. ", "(B) ", or "*c) " with an asterisk that marks the answer */
+const CHOICE = /^(?:- )?(\*?)\(?([a-e])[.)]+\s*/i;
+const before = (letters: string) => String.raw`(?=(?:- )?\*?\(?[${letters}][.)]+[ \t]*\S)`;
+/** Choices have lines or columns of their own, or follow each other, where they look like the initials in names. */
+const BETWEEN_CHOICES = [
+  String.raw`(?:\s*[\n\t]\s*| {2,})${before('a-eA-E')}`,
+  String.raw`\s+${before('a-e')}`,
+  String.raw`\s+${before('A-E')}`,
+].map(pattern => new RegExp(pattern));
 
-const CHOICE = /(\s+)(?:- )?(\*?)\(?([a-e])[.)]+[ \t]*(?=\S)/gi;
-const [LINE_BREAK, GAP, BLANK] = [/\n/, /\n|\t| {2}/, /\s/];
+const letterOf = (choice: string): string => CHOICE.exec(choice)![2].toUpperCase();
 
-/**
- * Gives each choice a line of its own, if their letters follow each other. Undefined if fewer than two do, or if one of two
- * with the same letter must be an initial: "B. Andres C. Bonifacio C. Emilio".
- */
-function separateChoices(question: string, beforeFirst: RegExp, beforeOthers: RegExp): string | undefined {
-  let lastLetter = '';
-  let isUnclear = false;
-  const separated = question.replace(CHOICE, (text, space, asterisk, letter) => {
-    if (letter === lastLetter && beforeOthers === BLANK) isUnclear = true;
-    const isNext = lastLetter
-      ? letter.charCodeAt(0) === lastLetter.charCodeAt(0) + 1
-      : letter.toUpperCase() === 'A';
-    const isChoice = isNext && (lastLetter ? beforeOthers : beforeFirst).test(space);
-    if (!isChoice) return text;
-    lastLetter = letter;
-    return `\n${asterisk}${letter.toUpperCase()}) `;
-  });
-  return /[b-e]/i.test(lastLetter) && !isUnclear ? separated : undefined;
-}
-
-/** Initials of names look like choices behind a single blank, so those on lines of their own and behind gaps are looked for first. */
+/** Gives each choice a line of its own, if their letters follow each other, also down two columns. */
 function writeChoices(question: string): string {
-  for (const beforeFirst of [LINE_BREAK, BLANK]) {
-    for (const beforeOthers of [LINE_BREAK, GAP, BLANK]) {
-      const separated = separateChoices(question, beforeFirst, beforeOthers);
-      if (separated) return separated;
+  const text = question.trimEnd();
+  for (const between of BETWEEN_CHOICES) {
+    const [asked, ...choices] = text.split(between);
+    choices.sort((one, other) => letterOf(one).charCodeAt(0) - letterOf(other).charCodeAt(0));
+    if (choices.length > 1 && 'ABCDE'.startsWith(choices.map(letterOf).join(''))) {
+      const lines = choices.map(choice => choice.replace(CHOICE, `$1${letterOf(choice)}) `));
+      return [asked, ...lines].join('\n') + question.slice(text.length);
     }
   }
   return question;
@@ -142,7 +123,7 @@ export const takesPrintedTest = (type: PageType): boolean => type !== 'matching'
  */
 export function readPrintedTest(text: string, type: PageType): string {
   if (!takesPrintedTest(type) || hasKeyword(text)) return text;
-  const tidy = tidyText(text).replace(ROOM_FOR_ANSWER, '').replace(TWO_COLUMNS, '$1\n$3\n$2\n$4');
+  const tidy = tidyText(text).replace(ROOM_FOR_ANSWER, '');
   const [test] = tidy.split(KEY_HEADING, 1);
   const parts = test.split(BETWEEN_QUESTIONS);
   const page = parts.map(part => (QUESTION_START.test(part) ? writeQuestion(part, type) : part)).join('');
