@@ -70,7 +70,7 @@ export function printedPoints(slide: Slide): string[] {
 }
 
 /** "1.", "2.)" and "Step 3:", but neither "3.14 m" nor "1521. Magellan came." */
-const NUMBER = /^\s*(?:(\d{1,3})[.)]+(?!\d)|(?:step|hakbang) (\d+):)\s*/i;
+const NUMBER = /^\s*(?:(\d{1,3})[.)]+(?!\d)|(?:step|hakbang|question|tanong) (\d+):)\s*/i;
 /** A point without the number that its list draws anyway. */
 export const withoutNumberPrefix = (point: string): string => point.replace(NUMBER, '');
 

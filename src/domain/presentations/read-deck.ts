@@ -38,14 +38,14 @@ function slideOf(sent: Row, position: number): Slide {
 
 /** A text, but no "____" to write on, and no question: "Short Answer: Why does it rain?" */
 const SAID = String.raw`: *(?=[^\s.])(?!.*(?:__|\?\s*$))(.+)`;
-/** "Answer: B", "Possible answer: rain" */
+/** "Answer: B", "Possible answer: rain", "Answer Key: 1. B 2. C" */
 const ANSWER_LINE = new RegExp(
-  `^[\\s(✅]*(?:(?:correct|possible|sample|tamang) )?(?:answer|sagot)${SAID}`,
+  `^[\\s(✅]*(?:(?:correct|possible|sample|tamang|mga) )?(?:answers?|answer key|sagot|susi sa pagwawasto)${SAID}`,
   'gimu',
 );
-/** Behind a question or its choices, a capital tells the label from "1. Choose the correct answer: A or B". */
+/** In brackets, or behind a question and its choices, a capital tells the label from "1. Choose the correct answer: A or B". */
 const ANSWER_BEHIND = new RegExp(
-  `(?<=[.?!)].*)\\s*(?:\\(|[–—-] )?\\b(?:Answer|Correct [Aa]nswer|Sagot|Tamang [Ss]agot)${SAID}`,
+  `(?:\\s*\\(|(?<=[.?!)].*)\\s*(?:[–—-] )?\\b)(?:Answer|Correct [Aa]nswer|Sagot|Tamang [Ss]agot)${SAID}`,
   'gm',
 );
 

@@ -56,7 +56,7 @@ Sino ang sumulat ng Noli Me Tangere? [*Jose P. Rizal][A. Mabini][E. Jacinto]`,
 A. Emilio F. Aguinaldo B. Andres C. Bonifacio C. Apolinario M. Mabini
 2. Sino ang Dakilang Lumpo?
 a. Emilio F. Aguinaldo b. Apolinario M. Mabini*
-Araling Panlipunan 6 Answer Key
+Answer Key – Quiz No. 3
 1. A
 2. b`,
     `Sino ang Dakilang Lumpo? [Emilio F. Aguinaldo][*Apolinario M. Mabini]
@@ -153,23 +153,23 @@ Kailan ang kalayaan ng Pilipinas? = JUNE 12, 1898`,
   [
     'identification with answers below the questions',
     'identification',
-    `Identify what is described.
+    `Here is a quiz with an answer key:
 1. The largest planet
 Answer: Jupiter
 2. The red planet
-Answer: Mars`,
+Tamang sagot: Mars`,
     `The largest planet = JUPITER
 The red planet = MARS`,
   ],
   [
     'blanks to fill',
     'fill-blanks',
-    `1. Our capital is __________.
+    `1. Our capital is ____.
 2. ______ is our national flower.
 Answer Key
 1. Manila
 2. Sampaguita`,
-    `Our capital is __________. = Manila
+    `Our capital is _____. = Manila
 ______ is our national flower. = Sampaguita`,
   ],
   [

@@ -8,18 +8,16 @@ const NUMBER = String.raw`\d{1,3}[.)]+(?!\d)`;
 const QUESTION_START = new RegExp(`^_*[ \\t]*${NUMBER}\\s*`);
 const BETWEEN_QUESTIONS = new RegExp(`^(?=_*[ \\t]*${NUMBER})`, 'm');
 
-/** "Answer: ____" */
-const ROOM_FOR_ANSWER = /^answer:[ \t_]*$/gim;
+const ANSWER_LABEL = /^(?:(?:correct|tamang) )?(?:answer|sagot):/gim;
+const ROOM_FOR_ANSWER = /^ANSWER:[ \t_]*$/gm;
 
 /** "a. ", "(B) ", or "*c) " with an asterisk that marks the answer */
 const CHOICE = /^(?:- )?(\*?)\(?([a-e])[.)]+\s*/i;
-const before = (letters: string) => String.raw`(?=(?:- )?\*?\(?[${letters}][.)]+[ \t]*\S)`;
+const before = (letters: string) => String.raw`\s+(?=(?:- )?\*?\(?[${letters}][.)]+[ \t]*\S)`;
 /** Choices have lines or columns of their own, or follow each other, where they look like the initials in names. */
-const BETWEEN_CHOICES = [
-  String.raw`(?:\s*[\n\t]\s*| {2,})${before('a-eA-E')}`,
-  String.raw`\s+${before('a-e')}`,
-  String.raw`\s+${before('A-E')}`,
-].map(pattern => new RegExp(pattern));
+const BETWEEN_CHOICES = [String.raw`(?= ?[\n\t]| {2})${before('a-eA-E')}`, before('a-e'), before('A-E')].map(
+  pattern => new RegExp(String.raw`(?<!\s)${pattern}`),
+);
 
 const letterOf = (choice: string): string => CHOICE.exec(choice)![2].toUpperCase();
 
@@ -53,7 +51,7 @@ const ANSWER = /\n+ANSWER:[ \t]*(.*\S)/i;
 function markChoice(question: string, answer: string): string {
   const unmarked = question.replace(ANSWER, '').replace(/\s*\[correct\]$/gim, '');
   const choices = unmarked.match(/^[A-D]\).*\S/gm) ?? [];
-  const [, letter] = /^([A-D])(?:[.)].*)?$/i.exec(answer) ?? [];
+  const [, letter] = /^([A-D])(?:\s?[.)(–-].*)?$/i.exec(answer) ?? [];
   const right =
     choices.find(choice => choice[0] === letter?.toUpperCase()) ??
     choices.find(choice => isSame(choice.slice(2).trim(), answer));
@@ -67,6 +65,7 @@ function writeQuestion(numbered: string, type: PageType): string {
   const { keyword } = QUESTION_TYPES[type];
   let question = numbered.replace(QUESTION_START, `${keyword} `);
   if (keyword === 'Q:') question = writeChoices(question).replace(WITH_ASTERISK, '$1$2 [correct]');
+  if (type === 'fill-blanks') question = question.replace(/_{2,}/g, blank => blank.padEnd(5, '_'));
   if (type === 'true-false' && !/^A\)/m.test(question)) {
     question = insertBelowFirstLine(question, 'A) True\nB) False');
   }
@@ -74,11 +73,7 @@ function writeQuestion(numbered: string, type: PageType): string {
   return answer ? markChoice(question, answer) : question;
 }
 
-/** "Answer Key", "Science 8 Answer Key" or "Susi sa Pagwawasto: 1. B", but no sentence that speaks of one */
-const KEY_HEADING = new RegExp(
-  `^(?!${NUMBER})[^.?!\\n]*\\b(?:answer key|susi sa pagwawasto)\\b[^.?!\\n]*?(?=\\s${NUMBER}|$)`,
-  'im',
-);
+const KEY_HEADING = new RegExp(`^[^\\w\\n]*(?:answer key|susi sa pagwawasto)\\b.*?(?=\\s${NUMBER}|$)`, 'im');
 /** "1. B" and "2. Jose Rizal" in "1. B  2. Jose Rizal" */
 const KEY_ANSWER = new RegExp(`(?<!\\S)${NUMBER}[ \\t]*(\\S.*?)[\\s,;]*(?=\\s${NUMBER}|$)`, 'gm');
 
@@ -123,7 +118,7 @@ export const takesPrintedTest = (type: PageType): boolean => type !== 'matching'
  */
 export function readPrintedTest(text: string, type: PageType): string {
   if (!takesPrintedTest(type) || hasKeyword(text)) return text;
-  const tidy = tidyText(text).replace(ROOM_FOR_ANSWER, '');
+  const tidy = tidyText(text).replace(ANSWER_LABEL, 'ANSWER:').replace(ROOM_FOR_ANSWER, '');
   const [test] = tidy.split(KEY_HEADING, 1);
   const parts = test.split(BETWEEN_QUESTIONS);
   const page = parts.map(part => (QUESTION_START.test(part) ? writeQuestion(part, type) : part)).join('');

@@ -112,7 +112,7 @@ test('each page takes a test as its own type', () => {
   find('#assessment-type-2').value = 'identification';
   page.switchAssessmentType(2);
   const identification = find('#identification-questions-input-2');
-  expect(paste('1. Who?\nAnswer: Rizal', '', identification)).toBe('ID: Who?\nAnswer: Rizal');
+  expect(paste('1. Who?\nAnswer: Rizal', '', identification)).toBe('ID: Who?\nANSWER: Rizal');
   find('#assessment-type-2').value = 'true-false';
   page.switchAssessmentType(2);
   const truths = find('#quiz-questions-input-2');

@@ -57,8 +57,10 @@ function hints(page: HTMLElement, { questions, problems }: Reading): string[] {
   if (questions.length && above.trim())
     found.push('Students don’t see what stands above the first question.');
   if (type === 'true-false' && /^Q:/im.test(value) && !/^A\)/im.test(value))
-    found.push('Paste these questions again: on this page they get the choices True and False.');
-  else if (hasAnswerKey(value))
+    found.push(
+      'Paste these questions again, over the old ones: on this page they get the choices True and False.',
+    );
+  else if (takesPrintedTest(type) && hasAnswerKey(value))
     found.push(
       'The answer key on this page marks nothing. It needs one numbered answer for each question. Mend what differs, then cut the key out and paste it again.',
     );
