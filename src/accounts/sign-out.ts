@@ -37,7 +37,7 @@ function reloadToHome(): void {
 
 /** Until then, its code leads students nowhere. */
 const LESSON_WAITS =
-  'A lesson of yours has not reached the platform yet. It is sent once you sign in on this device again. Log out anyway?';
+  'A lesson of yours has not reached the platform yet. It waits on this device until you sign in here again. Log out anyway?';
 
 const hasUnsentLesson = (email: string) =>
   unsentOf<{ teacher?: string }>('lesson').some(({ record }) => record.teacher === email);
