@@ -81,11 +81,11 @@ export default defineConfig({
         },
       },
       {
-        // The one that `npm test` takes. It leaves the rules most of the machine, and the screens need all of it.
+        // The one that `npm test` takes. It runs beside the screens, and ends before them.
         test: {
           ...journey,
           name: 'lesson-day',
-          sequence: { groupOrder: 0 },
+          sequence: { groupOrder: 1 },
           include: ['journeys/lesson-day/*.test.ts'],
         },
       },
