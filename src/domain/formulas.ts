@@ -156,6 +156,7 @@ const REPEATING_DIGITS = /(?<=[.\d])\\(?:overline|bar|dot)\s*\{(\d+)\}/g;
 /** The letters of "\times\text{base}" would run together into another name. */
 const COMMAND_BEFORE_GROUP = /\\([A-Za-z]+)(?=\\[a-z]+\s*\{)/g;
 
+/** A bar over "AB" is a segment, and one over a longer term its complement: "(A ∪ B)′". */
 function withAccent(
   _found: string,
   name: string,

@@ -95,7 +95,7 @@ export function isOnlyHere(lesson: Lesson): boolean {
 }
 
 /** The platform itself has said that it doesn't have this lesson, so no student knows its code. */
-export const isRefused = (lesson: Lesson): boolean =>
+export const isUnknownToPlatform = (lesson: Lesson): boolean =>
   isOnlyHere(lesson) && Boolean(waitingOf(lesson)?.refused);
 
 const titlesOf = ({ lesson, earlierTitles = [] }: UnsentLesson) => [
@@ -127,7 +127,9 @@ async function findOnPlatform(record: UnsentLesson): Promise<Lesson | undefined>
 export async function platformIdOf(lesson: Lesson): Promise<number | undefined> {
   const waiting = waitingOf(lesson);
   if (!waiting) return lesson.id;
-  return isRefused(lesson) ? undefined : (await findOnPlatform(waiting.record).catch(unlessGone))?.id;
+  return isUnknownToPlatform(lesson)
+    ? undefined
+    : (await findOnPlatform(waiting.record).catch(unlessGone))?.id;
 }
 
 /** The platform's lessons, with what has not reached it yet. */
@@ -159,7 +161,7 @@ export async function updateLessonInCloud(lesson: Lesson): Promise<unknown> {
 /** Puts a change over what stands there now. Undefined when its teacher has to think about it. */
 export type Merge = (loaded: Lesson, here: Lesson, there: Lesson) => Promise<ReconciledLesson | undefined>;
 
-/** When the lesson was last changed, in words. */
+/** When the lesson was last changed, to end a sentence with: " on May 5, 2:00 PM". */
 export const changeTime = ({ updatedAt, createdAt }: Lesson): string => {
   const time = new Date(updatedAt || createdAt || '');
   return Number.isNaN(time.getTime())

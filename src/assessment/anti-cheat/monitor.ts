@@ -80,7 +80,7 @@ class AntiCheat {
     this.takeReport(ownRow()?.violationReport);
   }
 
-  /** What the platform's row of the attempt knows: violations counted on another device or before a reload. */
+  /** What the attempt's row or this device's copy of it knows: violations counted on another device or before a reload. */
   takeReport(report: ViolationReport | null | undefined): void {
     this.merge(report);
     if (this.violations) this.saveViolations();
@@ -115,7 +115,7 @@ class AntiCheat {
     showActivationNotice();
 
     this.listeners = new AbortController();
-    this.addReloadDetection();
+    this.checkForReload();
     const { signal } = this.listeners;
     const watch = {
       signal,
@@ -130,7 +130,7 @@ class AntiCheat {
     keepFocusOnPage(watch);
     window.addEventListener('beforeunload', () => this.handleBeforeUnload(), { signal });
     // Whoever leaves for another site and presses Back may get this very page again, from the browser's memory.
-    window.addEventListener('pageshow', ({ persisted }) => persisted && this.addReloadDetection(), {
+    window.addEventListener('pageshow', ({ persisted }) => persisted && this.checkForReload(), {
       signal,
     });
     document.addEventListener('visibilitychange', () => this.markPage(), { signal });
@@ -149,7 +149,7 @@ class AntiCheat {
   }
 
   /**
-   * A page that goes away while the monitor is on leaves a mark, which the next one in this tab finds. Phones drop
+   * The mark stands while the monitor is on. A page that goes away leaves it, and the next one in this tab finds it. Phones drop
    * pages that are out of sight: an absence that has cost a violation already costs none for that.
    */
   private markPage(state: 'true' | 'counted' = 'true'): void {
@@ -157,7 +157,7 @@ class AntiCheat {
     if (key && (!document.hidden || state === 'counted')) writeKey('sessionStorage', reloadKey(key), state);
   }
 
-  private addReloadDetection(): void {
+  private checkForReload(): void {
     const key = this.getViolationKey();
     if (!key) return;
     // A phone with a signal that carries nothing still calls itself online.
@@ -198,7 +198,7 @@ class AntiCheat {
     this.saveViolations();
   }
 
-  /** It was another student who has opened the page. */
+  /** After "Not you?": it was another student who has opened the page. */
   dropUncounted(): void {
     this.uncounted = [];
     this.saveViolations();
@@ -267,7 +267,7 @@ class AntiCheat {
     });
   }
 
-  /** For the support staff's console. */
+  /** For the support staff's console. Only the reason "violation" does anything. */
   async forceSubmitAssessment(reason: string): Promise<void> {
     if (reason === 'violation') await this.executeAutoSubmit();
   }

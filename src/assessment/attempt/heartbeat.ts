@@ -18,7 +18,7 @@ const SUBMISSION_WAITS_MS = 15_000;
 
 let writing: Promise<unknown> = Promise.resolve();
 
-/** For the submission: a write of progress that lands after the result would open the attempt again. */
+/** Waits for a write that is under way: progress that lands after the result would open the attempt again. */
 export const progressWritten = (): Promise<unknown> =>
   withTimeout(SUBMISSION_WAITS_MS, writing).catch(() => {});
 
@@ -57,13 +57,17 @@ async function write(newRow: StartRecord, changes: StartRecord): Promise<void> {
   if (id && !currentSession.showingResults) {
     currentSession.rowAnswers = answerMapOf(keepOwnRow(id, readResult({ ...changes, id })));
   }
+  // A second copy, in the hosted database.
   void page.saveResultToSupabase(changes);
 }
 
 const isRunning = () =>
   canAnswer() && typeof currentSession.quizStartTime === 'number' && !page.isDemoSession();
 
-/** Reads the row, and answers whether this page may write it now. Fails when it can't be read. */
+/**
+ * Reads the row, does what it asks for (another device's answers, a result, a reset), and answers whether this page may
+ * write it now. Fails when it can't be read.
+ */
 async function mayWrite(): Promise<boolean> {
   const verdict = await deviceSync.checkForUpdates();
   if (verdict === 'unread') throw new Error('The row could not be read, so it is not written');

@@ -9,13 +9,13 @@ const isTableRule = (row: string) => /^[\s|:]*-{3}[\s|:-]*$/.test(row);
 export const isTable = (rows: string[]): boolean =>
   rows.some(isTableRule) && rows.every(row => row.includes('|'));
 
-/** The bars of "|−7|" touch what they hold, and so end no cell where others stand between blanks. */
+/** Splits a row at its bars. Those of "|−7|" touch what they hold, and so end no cell where others stand between blanks. */
 function cellsOf(row: string): string[] {
   const cells = ` ${row} `.split(/ \|(?= )/);
   return (cells.length > 1 ? cells : row.split('|')).map(cell => cell.trim());
 }
 
-/** Rows pasted from a spreadsheet come together, with tabs between their cells. */
+/** The cells of each row, without the rule. Rows pasted from a spreadsheet come together, with tabs between their cells. */
 export function tableRows(points: string[]): string[][] {
   const rows = points
     .flatMap(point => (/^[^|]*\t[^|]*$/.test(point) ? nonBlankLines(point.replaceAll('\t', ' | ')) : point))
@@ -77,7 +77,7 @@ export const withoutNumberPrefix = (point: string): string => point.replace(NUMB
 export const isChoice = (point: string): boolean => /^\s*\(?[A-Ha-h][.)]\s/.test(point);
 
 /**
- * The number of each point of a list. Where points bring numbers, only these have one: their answers stand under them.
+ * The number of each point of a list. Where points bring numbers, only these have one: the others are their choices and answers.
  * Numbered lists otherwise count all but choices, and what leads into the points ("We will be able to:").
  */
 export function numbersOf(points: string[], type: Slide['contentType']): (number | undefined)[] {

@@ -75,7 +75,7 @@ export function readSlide(sent: Row, position: number): Slide {
   return slide.contentType === 'table' ? { ...slide, contentPoints: plainRows(slide.contentPoints) } : slide;
 }
 
-function readNewSlide(sent: Row, position: number): Slide {
+function readSlideWithDefaults(sent: Row, position: number): Slide {
   const slide = readSlide(sent, position);
   return { ...slide, part: slide.part || DEFAULTS.part, title: slide.title || DEFAULTS.title };
 }
@@ -85,7 +85,7 @@ export function normalizePresentation(
   value: unknown,
   subject = DEFAULTS.subject,
   author = '',
-  read = readNewSlide,
+  read = readSlideWithDefaults,
 ): Presentation {
   const sent = recordOf(value);
   return {

@@ -90,7 +90,7 @@ function checkAnswers(lines: Line[], keys: string[], report: Report): void {
 }
 
 /** Notes the lines among required answers that may only talk about them. */
-function checkNotes(lines: Line[], keys: string[], report: Report): void {
+function checkUnmarkedLines(lines: Line[], keys: string[], report: Report): void {
   const unmarked = lines.filter((line, index) => keys[index] === singleBlanks(line.text));
   if (unmarked.length >= lines.length / 2) return;
   for (const line of unmarked) {
@@ -118,7 +118,7 @@ const read = (text: string) =>
     }
     checkCount(question, answers.length, report);
     const count = countIn(question);
-    if (!count) checkNotes(answerLines, keys, report);
+    if (!count) checkUnmarkedLines(answerLines, keys, report);
     checkAnswers(answerLines, keys, report);
     const totalItems = count || answers.length;
     return Array.from({ length: totalItems }, (_, itemIndex) => ({

@@ -13,11 +13,13 @@ const ROOM_FOR_ANSWER = /^ANSWER:[ \t_]*$/gm;
 
 /** "a. ", "(B) ", or "*c) " with an asterisk that marks the answer */
 const CHOICE = /^(?:- )?(\*?)\(?([a-e])[.)]+\s*/i;
-const before = (letters: string) => String.raw`\s+(?=(?:- )?\*?\(?[${letters}][.)]+[ \t]*\S)`;
+const blankBeforeChoice = (letters: string) => String.raw`\s+(?=(?:- )?\*?\(?[${letters}][.)]+[ \t]*\S)`;
 /** Choices have lines or columns of their own, or follow each other, where they look like the initials in names. */
-const BETWEEN_CHOICES = [String.raw`(?= ?[\n\t]| {2})${before('a-eA-E')}`, before('a-e'), before('A-E')].map(
-  pattern => new RegExp(String.raw`(?<!\s)${pattern}`),
-);
+const BETWEEN_CHOICES = [
+  String.raw`(?= ?[\n\t]| {2})${blankBeforeChoice('a-eA-E')}`,
+  blankBeforeChoice('a-e'),
+  blankBeforeChoice('A-E'),
+].map(pattern => new RegExp(String.raw`(?<!\s)${pattern}`));
 
 const letterOf = (choice: string): string => CHOICE.exec(choice)![2].toUpperCase();
 
@@ -81,7 +83,7 @@ export const hasAnswerKey = (text: string): boolean => KEY_HEADING.test(text);
 export const isAnswerKey = (text: string): boolean => tidyText(text).trim().search(KEY_HEADING) === 0;
 
 /** The answers of a key in the order of their numbers, since it can have columns. Empty if a number is missing or there twice. */
-function answersOf(key: string): string[] {
+function answersInKey(key: string): string[] {
   const found = Array.from(key.matchAll(KEY_ANSWER), ([text, answer]) => ({
     number: Number.parseInt(text, 10),
     answer,
@@ -96,7 +98,7 @@ const KEYWORD_LINE = /^(?=(?:Q|ID|FILL):)/im;
 /** The page with the answers of a key that has exactly one for each question. Any other key stands below the questions. */
 export function withAnswerKey(page: string, text: string): string {
   const key = tidyText(text);
-  const answers = answersOf(key);
+  const answers = answersInKey(key);
   const parts = page.split(KEYWORD_LINE);
   const [title, questions] = KEYWORD_LINE.test(parts[0]) ? ['', parts] : [parts[0], parts.slice(1)];
   if (!answers[0] || answers.length !== questions.length) return `${page.trimEnd()}\n\n${key}`;
@@ -109,7 +111,7 @@ export function withAnswerKey(page: string, text: string): string {
   return otherText ? `${keyed.trimEnd()}\n\n${otherText}` : keyed;
 }
 
-/** On the other pages, the numbers in a pasted text belong to the items of a question. */
+/** On matching and enumeration pages, the numbers in a pasted text belong to the items of a question. */
 export const takesPrintedTest = (type: PageType): boolean => type !== 'matching' && type !== 'enumeration';
 
 /**

@@ -2,7 +2,7 @@ import { comparable, withPlainSigns } from '../results/grading-rules';
 import { ITEM_MARK } from './list-marks';
 import type { Line, Report } from './reading';
 
-/** Notes and further answers in a key are compared like the rest of it, which no student types. */
+/** Signs that a key holds more than the answer: notes and further answers, which no student types. */
 const MORE_THAN_AN_ANSWER = [
   // "Newton (N)", but not "iron (II) oxide"
   /\p{L}{2}\s[([](?![IV]+\) )/iu,

@@ -5,7 +5,7 @@ const SURNAME_FIRST = /^[^,]+(,[^,]+){1,2}$/;
 /** Not "Juan Cruz, Ana Go": in a class, one of the surnames is a single word. */
 const SHORT_SURNAME = /^[^\s,]+\s*,/;
 
-const trimmed = (text: string) => text.trim().replace(/^\d{1,3}(?:[.)]+\s*|\s+)(?=\p{L})/u, '');
+const withoutNumber = (text: string) => text.trim().replace(/^\d{1,3}(?:[.)]+\s*|\s+)(?=\p{L})/u, '');
 
 /** The texts in a row that was copied from a sheet. Around the name it has a number, an LRN and more. */
 const textsIn = (row: string) => row.split('\t').filter(cell => /\p{L}{2}/u.test(cell));
@@ -16,18 +16,20 @@ const textsIn = (row: string) => row.split('\t').filter(cell => /\p{L}{2}/u.test
  */
 export function parseNames(text: string) {
   const rows = withoutInvisible(text).split(/[\r\n]+/);
-  const lines = rows.map(line => trimmed(line.includes('\t') ? (textsIn(line)[0] ?? '') : line));
+  const lines = rows.map(line => withoutNumber(line.includes('\t') ? (textsIn(line)[0] ?? '') : line));
   const withComma = lines.filter(line => line.includes(','));
   const isClassList =
     withComma.length > 1 &&
     withComma.every(line => SURNAME_FIRST.test(line)) &&
     withComma.some(line => SHORT_SURNAME.test(line));
-  const all = lines.flatMap(line => (isClassList ? line : line.split(',').map(trimmed))).filter(Boolean);
+  const all = lines
+    .flatMap(line => (isClassList ? line : line.split(',').map(withoutNumber)))
+    .filter(Boolean);
   const names = [...new Set(all)];
   return {
     names,
     repeated: names.filter(name => all.indexOf(name) < all.lastIndexOf(name)),
-    // Not from the headings of a sheet, which stand in its first row.
+    // An example for the message. It is the last such row, since the first may be headings.
     copiedRow: rows.map(textsIn).findLast(texts => texts.length > 1),
   };
 }

@@ -2,7 +2,7 @@ import { type Lesson, pagesOf } from '../../domain/lessons/lesson';
 import { showDialog } from '../../ui/dialogs/dialog';
 import { field } from '../../ui/elements';
 import { lessonById } from '../listed-lessons';
-import { isRefused } from '../unsent-lessons';
+import { isUnknownToPlatform } from '../unsent-lessons';
 import { isDraftUnkept, setDraftAside, startAutoSave, stopAutoSave, takeUpDraft } from './draft';
 import { offerDrafts } from './draft-offers';
 import { labelEditor, listenToEditor } from './editor';
@@ -24,7 +24,7 @@ function loadIntoEditor(lesson: Lesson): void {
     ...editor.currentEditingLesson,
     pages: pagesOf(editor.currentEditingLesson),
   });
-  field('lesson-code-input').readOnly = !isRefused(lesson);
+  field('lesson-code-input').readOnly = !isUnknownToPlatform(lesson);
   // "Update" on a draft would publish a half-written test by mistake.
   const publish = lesson.status === 'draft' ? 'Publish Lesson' : 'Update Lesson';
   labelEditor(`Edit Lesson: ${lesson.title}`, publish, 'Save as Draft');

@@ -76,7 +76,7 @@ export function classAbove(
  * "GRADE 11 - STEM" may stand above "NEWTON" and above "DARWIN": only the teacher knows whether that is one class. Learners
  * without a section are asked about.
  */
-export function askWhereTitlesDiffer(tables: Table[]): void {
+export function clearSectionWhereTitlesDiffer(tables: Table[]): void {
   for (const ofClass of groupBy(tables, ({ above }) => classKey(above)).values()) {
     const otherWords = ofClass.map(
       ({ above, title }) => above.strand + wordsBeside(above.section, title?.text),

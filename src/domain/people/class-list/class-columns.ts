@@ -50,7 +50,7 @@ function holdsMarks(table: Table, rows: ListRow[], wholeClass: Column): boolean 
   return isGradeElsewhere && isTrueOfMost(rows, gradeLevel, text => !gradeName(text));
 }
 
-/** The column that names each learner's section, if it stands nowhere else. */
+/** The column that names each learner's section, or else that of the strands if no section stands elsewhere. */
 function sectionColumn({ columns, above, title }: Table, wholeClass: Column): Column {
   const { section, strand } = columns;
   // A strand may have one section only.

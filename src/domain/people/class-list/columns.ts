@@ -92,7 +92,7 @@ export function columnsOf(headers: string[], start = 0): Columns {
 
 export const namesStudents = ({ lrn, name, lastName }: Columns) => Boolean(lrn && (name || lastName));
 
-/** Formulas that point to an empty cell give 0. */
+/** The first filled cell of these. Formulas that point to an empty one give 0. */
 export const textIn = (cells: string[] = [], columns: number[] = []): string =>
   columns.map(column => cells[column]?.trim()).find(value => value && value !== '0') ?? '';
 

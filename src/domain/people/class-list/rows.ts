@@ -18,7 +18,7 @@ const isBlankMark = (text: string) =>
   /^([-–—?.]+|n\/?a|none|tb[ad]|pending|to follow|(no|without) lrn( yet)?)$/i.test(text);
 
 /** "Carl T." ends in "T", and "JR" is "Jr." */
-const wordsOf = (name: string) => ` ${name.toLowerCase().replace(/[.,\s]+/g, ' ')}`.trimEnd();
+const spacedWords = (name: string) => ` ${name.toLowerCase().replace(/[.,\s]+/g, ' ')}`.trimEnd();
 
 /** The name from one column or from several; "Pangalan" beside "Apelyido" is the first name. */
 function nameIn(text: (field: Field) => string, { firstName }: Columns): string {
@@ -28,12 +28,12 @@ function nameIn(text: (field: Field) => string, { firstName }: Columns): string 
     fullName && (firstName || (surname && fullName.toLowerCase().includes(surname.toLowerCase())));
   const first = text('firstName') || fullName;
   const middle = text('middleName');
-  const givenNames = [first, wordsOf(first).endsWith(wordsOf(middle)) ? '' : middle].filter(
+  const givenNames = [first, spacedWords(first).endsWith(spacedWords(middle)) ? '' : middle].filter(
     part => part && !isBlankMark(part),
   );
   const name = isFull ? fullName : [surname, givenNames.join(' ')].filter(Boolean).join(', ');
   const extension = text('extension');
-  const isNew = !isBlankMark(extension) && !`${wordsOf(name)} `.includes(`${wordsOf(extension)} `);
+  const isNew = !isBlankMark(extension) && !`${spacedWords(name)} `.includes(`${spacedWords(extension)} `);
   return isNew ? `${name} ${extension}`.trim() : name;
 }
 
@@ -98,25 +98,25 @@ function isSubheadingRow({ lrn, name }: ListedStudent, cells: string[]): boolean
   return isSubheading(lrn) || cells.some(cell => isSubheading(cell) && /total|comb/i.test(cell));
 }
 
-/** Reads the rows in and below the tables, and tells learners from sums, remarks and signatures. */
+/** Reads the rows in and below the tables, and tells learners from sums, remarks and signatures. Remarks below the form's end are left out. */
 export function readRows(blocks: Block[]) {
-  let hasEnded = false;
+  let isBelowForm = false;
   return blocks.flatMap(block => {
-    if (block.hasHeader) hasEnded = false;
+    if (block.hasHeader) isBelowForm = false;
     const [heading = '', ...others] = block.titles.at(-1)?.cells.filter(Boolean) ?? [];
     const areThoseWhoLeft = !others.length && HAS_LEFT.test(heading);
     return block.rows.flatMap(row => {
       const student = readStudent(row, block);
       student.hasLeft ||= areThoseWhoLeft;
       const { lrn, name, email } = student;
-      hasEnded ||= endsForm(row.cells);
+      isBelowForm ||= endsForm(row.cells);
       // Printed forms number their empty lines, and may name the class in them.
       if (isSubheadingRow(student, row.cells) || !(lrn || name || email)) return [];
       // A title, a remark or a signature
-      const isRemark = hasEnded
+      const isRemark = isBelowForm
         ? !(name && /^\S*\d\S*$/.test(lrn))
         : !/\d/.test(lrn) && (!name || /\s/.test(lrn));
-      return hasEnded && isRemark && !name.includes(',') ? [] : { student, isRemark };
+      return isBelowForm && isRemark && !name.includes(',') ? [] : { student, isRemark };
     });
   });
 }

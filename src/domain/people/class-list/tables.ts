@@ -1,4 +1,4 @@
-import { askWhereTitlesDiffer, classAbove, type Table, titlesIn } from './class-above';
+import { classAbove, clearSectionWhereTitlesDiffer, type Table, titlesIn } from './class-above';
 import { withClassColumns } from './class-columns';
 import {
   bareHeader,
@@ -38,12 +38,12 @@ const USERNAME = /^\S*\d\S*$/;
 const USERNAME_BESIDE_ANY_NAME = /^\S*[-._]\S*\d\S*$/;
 
 /** A learner's row fills several of the header's columns; a title stands alone, has a colon, or names a class. */
-function isLearner({ cells }: ListRow, columns: Columns, hasLrns: boolean, hasEnded: boolean): boolean {
+function isLearner({ cells }: ListRow, columns: Columns, hasLrns: boolean, isBelowForm: boolean): boolean {
   const texts = cells.filter(Boolean);
   const username = textIn(cells, columns.lrn);
   const name = textIn(cells, columns.name ?? columns.firstName);
   if (LRN.test(username)) return true;
-  if (texts.some(isLabel) || (hasEnded && !/\d/.test(username) && !name.includes(','))) return false;
+  if (texts.some(isLabel) || (isBelowForm && !/\d/.test(username) && !name.includes(','))) return false;
   if (LONG_NUMBER.test(username)) return true;
   if (texts.some(text => COLON.test(text))) return false;
   const { gradeLevel = [], section = [], gradeAndSection = [] } = columns;
@@ -79,10 +79,12 @@ function beginsClass(row: ListRow, { name = [], lastName = [] }: Columns): boole
   return isTitle(row) && (isLeft || namesClass(row.cells));
 }
 
+const USERNAME_HEADER = 'Username (LRN)';
+
 function missingColumns({ columns, above, title }: Table): string[] {
   const { lrn, name, lastName, firstName, gradeLevel, section, gradeAndSection } = columns;
   const wanted = {
-    'Username (LRN)': lrn,
+    [USERNAME_HEADER]: lrn,
     'Full Name': name ?? lastName,
     'First Name': name ?? firstName ?? !lastName,
     'Grade Level': title ?? gradeLevel ?? gradeAndSection ?? above.gradeLevel,
@@ -95,7 +97,7 @@ function missingColumns({ columns, above, title }: Table): string[] {
 const likeness = (columns: Columns): number =>
   Object.keys(columns).length + (columns.lrn ? 20 : 0) + (columns.name || columns.lastName ? 10 : 0);
 
-/** A missing column is an error of the whole file. It is named by the line that comes nearest to being a header. */
+/** Throws if no table has all columns. What is missing is named by the line that comes nearest to being a header. */
 export function refuseMissingColumns(blocks: Block[], rows: ListRow[]): void {
   const tables = blocks.filter(block => block.rows.length);
   const nearest = () => {
@@ -107,7 +109,9 @@ export function refuseMissingColumns(blocks: Block[], rows: ListRow[]): void {
   const missing = (tables.length ? tables : [nearest()]).map(missingColumns);
   if (missing.some(({ length }) => !length)) return;
   const [first] = missing;
-  const why = first[0] === '"Username (LRN)"' ? ' Each student needs a username or an LRN to sign in.' : '';
+  const why = first[0].includes(USERNAME_HEADER)
+    ? ' Each student needs a username or an LRN to sign in.'
+    : '';
   if (first.length === 1) throw new Error(`The column ${first} is missing.${why}`);
   throw new Error(`These columns are missing: ${first.join(', ')}.${why}`);
 }
@@ -125,7 +129,7 @@ function partsOf(rows: ListRow[]): Part[] {
   const headers = rows.map((_, index) => headerAt(rows, index));
   const hasLrns = rows.some(({ cells }) => cells.some(cell => LRN.test(cell)));
   let headerEnd = -1;
-  let hasEnded = false;
+  let isBelowForm = false;
   for (const [index, row] of rows.entries()) {
     // The second line of a header may look like another header.
     if (row.number <= headerEnd) continue;
@@ -133,14 +137,14 @@ function partsOf(rows: ListRow[]): Part[] {
     const columns = parts.at(-1)?.columns;
     if (header) {
       headerEnd = header.row;
-      hasEnded = false;
+      isBelowForm = false;
       begin(columnsOf(header.texts), true);
-    } else if (columns && isLearner(row, columns, hasLrns, hasEnded)) {
+    } else if (columns && isLearner(row, columns, hasLrns, isBelowForm)) {
       if (sinceLearner.some(title => beginsClass(title, columns))) begin(columns, false);
       parts.at(-1)!.rows.push(...sinceLearner, row);
       sinceLearner = [];
     } else sinceLearner.push(row);
-    hasEnded ||= endsForm(row.cells);
+    isBelowForm ||= endsForm(row.cells);
   }
   const lastPart = parts.at(-1);
   if (lastPart) begin(lastPart.columns, false);
@@ -155,7 +159,7 @@ export function findTables(rows: ListRow[]): { blocks: Block[]; remarks: ListRow
     blocks.push({ ...part, ...withClassColumns(table, part.rows) });
   }
   const withLearners = blocks.filter(block => block.rows.length);
-  askWhereTitlesDiffer(withLearners);
+  clearSectionWhereTitlesDiffer(withLearners);
   const titleRows = new Set(withLearners.map(({ title }) => title?.row));
   const remarks = blocks
     .slice(1)

@@ -6,13 +6,13 @@ const LOWERED = `sub, [${ATTRIBUTE}*="vertical-align:sub"]`;
 const SMALL = `${RAISED}, ${LOWERED}`;
 
 /** The content security policy refuses styles also in a document that nobody sees. */
-const withoutStyles = (html: string): string =>
+const withInertStyles = (html: string): string =>
   html
     .replace(/<style[\s\S]*?<\/style>/gi, '')
     .replace(/<[^>]+>/g, tag => tag.replace(/\sstyle\s*=/i, ` ${ATTRIBUTE}=`).replace(/:\s+/g, ':'));
 
 function textNodes(html: string): Text[] {
-  const { body } = new DOMParser().parseFromString(withoutStyles(html), 'text/html');
+  const { body } = new DOMParser().parseFromString(withInertStyles(html), 'text/html');
   // Word puts each word that it doesn't know into a tag of its own.
   for (const element of body.querySelectorAll(SMALL)) {
     if (!element.querySelector(`${SMALL}, p, li, div, br`)) element.textContent = String(element.textContent);

@@ -48,7 +48,7 @@ function otherSpellings(page: HTMLElement, problems: QuestionProblem[]) {
   return html`<details><summary>${which} that would get no point</summary>${problemList(page, problems)}</details>`;
 }
 
-/** What helps with more than one line. */
+/** What helps with the page as a whole. */
 function hints(page: HTMLElement, { questions, problems }: Reading): string[] {
   const type = typeOf(page);
   const { value } = questionArea(page);

@@ -139,6 +139,7 @@ function holdEditor(status: Lesson['status']): () => void {
   };
 }
 
+/** Saves what the editor holds, as a new lesson or in place of the one that is edited. */
 export async function createLesson(status: Lesson['status']): Promise<void> {
   if (refuseBadInput(editorForm())) return;
   const edited = editedLesson();
@@ -172,7 +173,7 @@ export async function createLesson(status: Lesson['status']): Promise<void> {
   if (!sent) return;
   if (edited && edited.code !== lesson.code) forgetWaiting(waitingOf(edited));
   const outcome = sent.failure
-    ? notSent(sent.failure, Boolean(edited))
+    ? notSentMessage(sent.failure, Boolean(edited))
     : savedMessage(sent, Boolean(edited), loaded);
   alert(outcome);
   // An unsent lesson for which the device had no room is lost when this page closes, so its draft stays.
@@ -183,7 +184,7 @@ export async function createLesson(status: Lesson['status']): Promise<void> {
   }
 }
 
-function notSent({ message, outlook }: SendFailure, isEdit: boolean): string {
+function notSentMessage({ message, outlook }: SendFailure, isEdit: boolean): string {
   const outcome = isEdit
     ? 'updated locally but failed to update in'
     : 'saved locally but failed to upload to';
@@ -203,7 +204,7 @@ export async function chooseLessonVersion(code: string): Promise<void> {
   };
   const sent = await whileBusy('Reading the lesson...', sendLesson(lesson, isNew, loaded, merge));
   page.loadLessonsGrid();
-  if (sent) alert(sent.failure ? notSent(sent.failure, true) : savedMessage(sent, true, loaded));
+  if (sent) alert(sent.failure ? notSentMessage(sent.failure, true) : savedMessage(sent, true, loaded));
 }
 
 export const addLesson = (): Promise<void> => createLesson('published');
