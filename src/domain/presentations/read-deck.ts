@@ -45,7 +45,7 @@ const ANSWER_LINE = new RegExp(
 );
 /** In brackets, or behind a question and its choices, a capital tells the label from "1. Choose the correct answer: A or B". */
 const ANSWER_BEHIND = new RegExp(
-  `(?:\\s*\\(|(?<=[.?!)].*)\\s*(?:[–—-] )?\\b)(?:Answer|Correct [Aa]nswer|Sagot|Tamang [Ss]agot)${SAID}`,
+  `(?:\\s*[([]|\\s*[–—→-]\\s+|(?<=[.?!)_].*)\\s*\\b)(?:Answer|Correct [Aa]nswer|Sagot|Tamang [Ss]agot)${SAID}`,
   'gm',
 );
 
@@ -56,12 +56,13 @@ function withoutAnswers(slide: Slide): Slide {
   const found: string[] = [];
   const take = (_found: string, text: string) => {
     // "5 + 3 = ? (Answer: 8)"
-    found.push(text.replace(/^([^(]*)\)\s*$/, '$1').trim());
+    found.push(text.replace(/^([^([]*)[)\]]\s*$/, '$1').trim());
     return '';
   };
   const contentPoints = slide.contentPoints.flatMap(point => {
     const rest = point.replace(ANSWER_LINE, take).replace(ANSWER_BEHIND, take);
-    return rest === point ? point : rest.trim() || [];
+    // Nothing is left of "1. Answer: B" but its number.
+    return rest === point ? point : rest.trim().replace(/^\d+[.)]+$/, '') || [];
   });
   // Many models give an answer in both places.
   const isGiven = wordsIn(found.join(' ')).every(word => wordsIn(slide.answer).includes(word));

@@ -65,6 +65,28 @@ Answer Key – Quiz No. 3
 ? A. Emilio F. Aguinaldo B. Andres C. Bonifacio C. Apolinario M. Mabini`,
   ],
   [
+    'initials behind marks, in questions and in answers',
+    'multiple-choice',
+    `1. Sino ang Ama ng Katipunan?
+A.\tJ. Rizal
+B.\tA. Bonifacio
+C.\tG. Silang
+D.\tE. Jacinto
+Sagot: A. Bonifacio
+2. Sino si D. Macapagal?
+a. pangulo b. pari c. guro
+Answer: A
+D. Panuto: Piliin ang tamang sagot.
+3. Kailan sumisikat ang araw?
+a. p.m.
+b. a.m.
+Answer: a.m.`,
+    `Sino ang Ama ng Katipunan? [J. Rizal][*A. Bonifacio][G. Silang][E. Jacinto]
+Sino si D. Macapagal? [*pangulo][pari][guro]
+Kailan sumisikat ang araw? [p.m.][*a.m.]
+? D. Panuto: Piliin ang tamang sagot.`,
+  ],
+  [
     'choices in two columns, and a key in columns',
     'multiple-choice',
     `1.	What is 3.5 + 2.5?

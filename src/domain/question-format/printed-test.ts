@@ -11,26 +11,27 @@ const BETWEEN_QUESTIONS = new RegExp(`^(?=_*[ \\t]*${NUMBER})`, 'm');
 const ANSWER_LABEL = /^(?:(?:correct|tamang) )?(?:answer|sagot):/gim;
 const ROOM_FOR_ANSWER = /^ANSWER:[ \t_]*$/gm;
 
-/** "a. ", "(B) ", or "*c) " with an asterisk that marks the answer */
-const CHOICE = /^(?:- )?(\*?)\(?([a-e])[.)]+\s*/i;
-const blankBeforeChoice = (letters: string) => String.raw`\s+(?=(?:- )?\*?\(?[${letters}][.)]+[ \t]*\S)`;
+/** "a.", "(B)", "c.)", or "*d)" with an asterisk that marks the answer */
+const markOf = (letters: string) => String.raw`(?:- )?\*?\(?[${letters}](?:\.\)|[.)])`;
+const MARK = /^(?:- )?(\*?)\(?([a-e])(?:\.\)|[.)])\s*/i;
+/** Word sets a tab between a letter and its choice. */
+const GAP_BEHIND_MARK = new RegExp(String.raw`((?:^|[\n\t]| {2})${markOf('a-eA-E')})\s+`, 'g');
 /** Choices have lines or columns of their own, or follow each other, where they look like the initials in names. */
-const BETWEEN_CHOICES = [
-  String.raw`(?= ?[\n\t]| {2})${blankBeforeChoice('a-eA-E')}`,
-  blankBeforeChoice('a-e'),
-  blankBeforeChoice('A-E'),
-].map(pattern => new RegExp(String.raw`(?<!\s)${pattern}`));
+const BETWEEN_CHOICES = [String.raw`(?= ?[\n\t]| {2})\s+`, String.raw`\s+`].flatMap(gap =>
+  ['a-e', 'A-E'].map(letters => new RegExp(String.raw`(?<!\s)${gap}(?=${markOf(letters)}[ \t]*\S)`)),
+);
 
-const letterOf = (choice: string): string => CHOICE.exec(choice)![2].toUpperCase();
+const letterOf = (choice: string): string => MARK.exec(choice)![2].toUpperCase();
 
-/** Gives each choice a line of its own, if their letters follow each other, also down two columns. */
+/** Gives each choice a line of its own, if their letters follow each other from A on, also down two columns. */
 function writeChoices(question: string): string {
   const text = question.trimEnd();
   for (const between of BETWEEN_CHOICES) {
-    const [asked, ...choices] = text.split(between);
+    const [asked, ...choices] = text.replace(GAP_BEHIND_MARK, '$1 ').split(between);
+    const isFromA = choices.length > 1 && letterOf(choices[0]) === 'A';
     choices.sort((one, other) => letterOf(one).charCodeAt(0) - letterOf(other).charCodeAt(0));
-    if (choices.length > 1 && 'ABCDE'.startsWith(choices.map(letterOf).join(''))) {
-      const lines = choices.map(choice => choice.replace(CHOICE, `$1${letterOf(choice)}) `));
+    if (isFromA && 'ABCDE'.startsWith(choices.map(letterOf).join(''))) {
+      const lines = choices.map(choice => choice.replace(MARK, `$1${letterOf(choice)}) `));
       return [asked, ...lines].join('\n') + question.slice(text.length);
     }
   }
@@ -49,14 +50,17 @@ const isSame = (choice: string, answer: string): boolean =>
 
 const ANSWER = /\n+ANSWER:[ \t]*(.*\S)/i;
 
-/** Marks the choice that an answer names by its letter or its text. Without such a choice, the question stays as it is. */
+/**
+ * Marks the choice that an answer names by its letter or its text ("C. Aquino" can be choice B). Without such a choice, the
+ * question stays as it is.
+ */
 function markChoice(question: string, answer: string): string {
   const unmarked = question.replace(ANSWER, '').replace(/\s*\[correct\]$/gim, '');
   const choices = unmarked.match(/^[A-D]\).*\S/gm) ?? [];
-  const [, letter] = /^([A-D])(?:\s?[.)(–-].*)?$/i.exec(answer) ?? [];
-  const right =
-    choices.find(choice => choice[0] === letter?.toUpperCase()) ??
-    choices.find(choice => isSame(choice.slice(2).trim(), answer));
+  const [, letter, more = ''] = /^([A-D])(\s?[.)(–-].*)?$/i.exec(answer) ?? [];
+  const byLetter = choices.find(choice => choice[0] === letter?.toUpperCase());
+  const byText = choices.find(choice => isSame(choice.slice(2).trim(), answer));
+  const right = /[\p{L}\d]/u.test(more) ? (byText ?? byLetter) : (byLetter ?? byText);
   return right ? unmarked.replace(right, () => `${right} [correct]`) : question;
 }
 
