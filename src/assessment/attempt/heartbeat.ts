@@ -61,7 +61,7 @@ async function write(newRow: StartRecord, changes: StartRecord): Promise<void> {
   void page.saveResultToSupabase(changes);
 }
 
-const isRunning = () =>
+const isRunningHere = () =>
   canAnswer() && typeof currentSession.quizStartTime === 'number' && !page.isDemoSession();
 
 /**
@@ -72,7 +72,7 @@ async function mayWrite(): Promise<boolean> {
   const verdict = await deviceSync.checkForUpdates();
   if (verdict === 'unread') throw new Error('The row could not be read, so it is not written');
   const isOurs = verdict === 'missing' || verdict === 'here' || verdict === 'takeOver';
-  return isOurs && isRunning();
+  return isOurs && isRunningHere();
 }
 
 function currentRecord() {
@@ -116,11 +116,12 @@ export async function saveAssessmentStartToCloud(isKnownNew = false): Promise<vo
  */
 export async function saveAssessmentProgress(): Promise<void> {
   const session = currentSession;
-  if (!isRunning() || session.isSavingProgress) return;
+  if (!isRunningHere() || session.isSavingProgress) return;
   session.isSavingProgress = true;
   let reportSaved = beginSending();
   try {
     if (!(await mayWrite())) return;
+    // What was answered during the reading is in the record too.
     reportSaved = beginSending();
     const record = currentRecord();
     writing = write(record, record);

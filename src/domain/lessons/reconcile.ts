@@ -24,6 +24,7 @@ export interface LessonConflict {
 export interface ReconciledLesson {
   /** What stands there now, with what was changed here over it. */
   lesson: Lesson;
+  /** what both sides changed; they stay listed once the teacher has chosen */
   conflicts: LessonConflict[];
   /** The parts that were changed elsewhere only, and stay so, with what short ones say now. */
   fromThere: string[];

@@ -5,7 +5,7 @@ import { CONTENT_TYPES, DEFAULTS, type Presentation, type Slide, toTexts } from 
 import { isTable, plainRows } from './points';
 
 /** Models also send lists and records where a text was asked for. */
-const textOf = (value: unknown, separator = '\n'): string =>
+const plainTextOf = (value: unknown, separator = '\n'): string =>
   [value]
     .flat()
     .map(item => readableText(item))
@@ -21,15 +21,15 @@ function slideOf(sent: Row, position: number): Slide {
   const hasTable = isTable(rows);
   return {
     slideNumber: (['number', 'string'].includes(typeof sent.slideNumber) && sent.slideNumber) || position + 1,
-    part: textOf(sent.part),
-    title: textOf(sent.title),
+    part: plainTextOf(sent.part),
+    title: plainTextOf(sent.title),
     contentPoints: hasTable ? rows : points,
-    visualDescription: textOf(sent.visualDescription),
-    speakerNotes: textOf(sent.speakerNotes),
-    answer: textOf(sent.answer, '; '),
-    rationale: textOf(sent.rationale),
+    visualDescription: plainTextOf(sent.visualDescription),
+    speakerNotes: plainTextOf(sent.speakerNotes),
+    answer: plainTextOf(sent.answer, '; '),
+    rationale: plainTextOf(sent.rationale),
     contentType: hasTable ? 'table' : (CONTENT_TYPES.find(type => type === sent.contentType) ?? 'bullets'),
-    webResearch: textOf(sent.webResearch),
+    webResearch: plainTextOf(sent.webResearch),
     imageLinks: toTexts(sent.imageLinks),
     researchSources: toTexts(sent.researchSources),
     typed: [],
@@ -45,7 +45,7 @@ const ANSWER_LINE = new RegExp(
 );
 /** In brackets, or behind a question and its choices, a capital tells the label from "1. Choose the correct answer: A or B". */
 const ANSWER_BEHIND = new RegExp(
-  `(?:\\s*[([]|\\s*[–—→-]\\s+|(?<=[.?!)_].*)\\s*\\b)(?:Answer|Correct [Aa]nswer|Sagot|Tamang [Ss]agot)${SAID}`,
+  `(?:\\s*[([]|\\s*[–—→-]\\s+|(?<=[.?!)_].*)\\s*\\b)(?:Answer|Answer [Kk]ey|Correct [Aa]nswer|Sagot|Tamang [Ss]agot)${SAID}`,
   'gm',
 );
 
@@ -91,13 +91,13 @@ export function normalizePresentation(
   const sent = recordOf(value);
   return {
     ...sent,
-    subject: textOf(sent.subject, ', ') || subject,
-    originalWriters: textOf(sent.originalWriters, ', ') || author || DEFAULTS.writers,
-    topic: textOf(sent.topic) || DEFAULTS.topic,
-    gradeLevel: textOf(sent.gradeLevel),
-    melcCode: textOf(sent.melcCode, ', '),
-    teacherName: textOf(sent.teacherName),
-    schoolName: textOf(sent.schoolName),
+    subject: plainTextOf(sent.subject, ', ') || subject,
+    originalWriters: plainTextOf(sent.originalWriters, ', ') || author || DEFAULTS.writers,
+    topic: plainTextOf(sent.topic) || DEFAULTS.topic,
+    gradeLevel: plainTextOf(sent.gradeLevel),
+    melcCode: plainTextOf(sent.melcCode, ', '),
+    teacherName: plainTextOf(sent.teacherName),
+    schoolName: plainTextOf(sent.schoolName),
     slides: itemsOf(sent.slides).map((slide, position) => read(recordOf(slide), position)),
   };
 }

@@ -2,7 +2,7 @@ import { groupBy } from '../basics/group-by';
 import { gradeQuestion } from '../results/grading-rules';
 import type { PageFormat } from './page-format';
 import type { MatchingChoice, Question } from './question';
-import { type Line, oneLine, problemList, type Reading } from './reading';
+import { collectProblems, type Line, oneLine, type Reading } from './reading';
 
 /** A part runs from the first place where its word stands to the next part's word. */
 const PARTS = {
@@ -12,7 +12,7 @@ const PARTS = {
   answers: /ANSWERS:\s*(.+)$/is,
 };
 
-type Problems = ReturnType<typeof problemList>;
+type Problems = ReturnType<typeof collectProblems>;
 
 function linesOf(page: string, part: RegExp, { report }: Problems): Line[] {
   const found = part.exec(page);
@@ -34,7 +34,7 @@ function linesOf(page: string, part: RegExp, { report }: Problems): Line[] {
 }
 
 function readGroup(page: string): Reading {
-  const problems = problemList();
+  const problems = collectProblems();
   const { report, sorted } = problems;
   const opening = page.split('\n').findIndex(line => line.trim());
   if (opening < 0) return { questions: [], problems: [] };

@@ -27,7 +27,7 @@ export interface Line {
 
 type Kind = Pick<QuestionProblem, 'isMinor' | 'isUnanswered'>;
 
-/** Notes what was expected on a line; without a line, on the one that opens the question. */
+/** Notes what was expected on a line; without a line, on the one that opens the question. Only the first note on a line is kept. */
 export type Report = (expected: string, line?: Line, kind?: Kind) => void;
 
 export const begins = (text: string, keyword: string): boolean =>
@@ -37,7 +37,7 @@ export const begins = (text: string, keyword: string): boolean =>
 export const QUESTION_NUMBER = String.raw`\d+(?: ?[-–—] ?\d+)?[.)]+`;
 
 /** Collects problems; of several on one line the first says enough. */
-export function problemList() {
+export function collectProblems() {
   const byLine = new Map<number, QuestionProblem>();
   return {
     report(expected: string, { number, text, question }: Line, kind?: Kind): void {
@@ -64,7 +64,7 @@ export function readBlocks(
   read: (question: string, lines: Line[], report: Report) => Question[],
 ): Reading {
   const blocks: Line[][] = [[]];
-  const { report, sorted } = problemList();
+  const { report, sorted } = collectProblems();
   // Page scripts hand in whatever a field held.
   String(text ?? '')
     .split('\n')

@@ -48,6 +48,7 @@ export function classAbove(
   previousTable?: Table,
 ): Omit<Table, 'columns'> {
   const previous = previousTable?.above;
+  // A grade that the section before named itself ("VI-RIZAL") says nothing about the next one.
   const found = classIn(
     titles.map(({ cells }) => cells),
     previous?.hasOwnGrade ? '' : previous?.gradeLevel,

@@ -35,6 +35,7 @@ function isWholeClass(text: string, gradeBeside: string): boolean {
 
 /** The column that names each learner's whole class, whatever its header says. */
 function wholeClassColumn({ gradeAndSection, section, gradeLevel }: Columns, rows: ListRow[]): Column {
+  // Where the grade's own column is tried, its cell is also the grade beside it.
   const test = (text: string, row: ListRow) => isWholeClass(text, textOf(row, gradeLevel));
   return gradeAndSection ?? [section, gradeLevel].find(column => isTrueOfMost(rows, column, test));
 }

@@ -67,10 +67,10 @@ export const bareHeader = (header = ''): string =>
 export const LRN = /(?:[\s,.'’-]*\d){12}/;
 
 /** "Section" may stand above learners' sections, or in front of the only one. */
-export const isClassLabel = (text: string): boolean =>
-  [HEADERS.gradeLevel, HEADERS.section, HEADERS.strand].some(names => names.includes(text));
+export const isClassLabel = (bareText: string): boolean =>
+  [HEADERS.gradeLevel, HEADERS.section, HEADERS.strand].some(names => names.includes(bareText));
 
-export const isHeader = (text: string) => Object.values(HEADERS).some(names => names.includes(text));
+export const isHeader = (bareText: string) => Object.values(HEADERS).some(names => names.includes(bareText));
 
 /** "BOYS", "Male Name", "Girls' Names" */
 const LEARNERS_OF_ONE_SEX = /^(name)?(boys|girls|(fe)?males?|lalaki|babae)(name)?$/;

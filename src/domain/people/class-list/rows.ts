@@ -61,13 +61,13 @@ function classOfLearner(
   const sectionText = partOfClass('section');
   // "VI-RIZAL" is section RIZAL of Grade 6.
   const inSectionText = splitClass(sectionText);
-  const hasOwnGrade = inSectionText.section && ['', gradeLevel].includes(inSectionText.gradeLevel);
+  const isGradeConsistent = inSectionText.section && ['', gradeLevel].includes(inSectionText.gradeLevel);
   const strand =
     text('strand') ||
     wholeClass.section ||
     splitClass(text('gradeLevel')).section ||
     (gradeLevel === above.gradeLevel ? above.strand : '');
-  return { gradeLevel, section: withStrand(hasOwnGrade ? inSectionText.section : sectionText, strand) };
+  return { gradeLevel, section: withStrand(isGradeConsistent ? inSectionText.section : sectionText, strand) };
 }
 
 function readStudent(row: ListRow, table: Table): ListedStudent {

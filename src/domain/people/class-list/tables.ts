@@ -116,6 +116,7 @@ export function refuseMissingColumns(blocks: Block[], rows: ListRow[]): void {
   throw new Error(`These columns are missing: ${first.join(', ')}.${why}`);
 }
 
+/** Begins a part at each header and at each title among learners. The last one holds what stands below the table. */
 function partsOf(rows: ListRow[]): Part[] {
   const parts: Part[] = [];
   let sinceLearner: ListRow[] = [];
