@@ -38,7 +38,7 @@ function asOneTitle(rows: ListRow[]): Title | undefined {
   return titles[0] && { ...titles[0], text, ...classInTitle(text) };
 }
 
-/** All that stands above a table, from what names its grade or strand on. */
+/** All that stands above a table, from what names its grade, section or strand on. */
 const titleOf = (rows: ListRow[]) => asOneTitle(rows.slice(rows.findIndex(({ cells }) => namesClass(cells))));
 
 /** The class that the titles above a table name, or else that of the table before. */
@@ -64,6 +64,7 @@ export function classAbove(
   // What stands above the first title with a class is the school's name and address.
   const from = titles.findIndex(({ cells }) => namesClass(cells));
   const nearestFirst = titlesIn(titles.slice(Math.max(from, 0))).reverse();
+  // A title's section is only a guess, which the teacher is asked about.
   const titleWithSection = nearestFirst.find(({ section }) => section);
   // A strand may have one section only.
   if (found.strand && !titleWithSection) return withSection(found.strand, asOneTitle(titles));
