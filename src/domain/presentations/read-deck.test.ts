@@ -60,6 +60,15 @@ describe('what a point calls its answer', () => {
     [['Which one?', 'A. Sun', 'B. Fog', 'Correct answer: B'], ['Which one?', 'A. Sun', 'B. Fog'], 'B'],
     [['1. 5 + 3 = ? (Answer: 8)', '2. 2 + 2 = ? – Answer: 4'], ['1. 5 + 3 = ?', '2. 2 + 2 = ?'], '8; 4'],
     [['Solve 2x = 10 – Answer: x = 5', '1. Answer: B'], ['Solve 2x = 10'], 'x = 5; B'],
+    [
+      [
+        'The ____ (Answer: heart) pumps blood.',
+        'Where? (Answer: (2, 3)) (1 point)',
+        'Half of 0.1? Answer: .05',
+      ],
+      ['The ____ pumps blood.', 'Where? (1 point)', 'Half of 0.1?'],
+      'heart; (2, 3); .05',
+    ],
     [['6/9 (Answer: 2/3)', 'Answer Key: 1. 2/3'], ['6/9'], '2/3; 1. 2/3'],
     [['Alin? A. Mangga B. Bato Sagot: A'], ['Alin? A. Mangga B. Bato'], 'A'],
     [

@@ -36,18 +36,21 @@ function slideOf(sent: Row, position: number): Slide {
   };
 }
 
+const LABEL = '(?:Answer|Answer [Kk]ey|Correct [Aa]nswer|Sagot|Tamang [Ss]agot)';
 /** A text, but no "____" to write on, and no question: "Short Answer: Why does it rain?" */
-const SAID = String.raw`: *(?=[^\s.])(?!.*(?:__|\?\s*$))(.+)`;
+const SAID = String.raw`: *(?=[^\s.]|\.\d)(?!.*(?:__|\?\s*$))(.+)`;
+/** "5 + 3 = ? (Answer: 8)", also with brackets in the answer */
+const ANSWER_IN_BRACKETS = new RegExp(
+  String.raw`\s*[([]${LABEL}: *(?!_)((?:[^()[\]]|\([^()]*\))+)[)\]]`,
+  'g',
+);
 /** "Answer: B", "Possible answer: rain", "Answer Key: 1. B 2. C" */
 const ANSWER_LINE = new RegExp(
   `^[\\s(✅]*(?:(?:correct|possible|sample|tamang|mga) )?(?:answers?|answer key|sagot|susi sa pagwawasto)${SAID}`,
   'gimu',
 );
-/** In brackets, or behind a question and its choices, a capital tells the label from "1. Choose the correct answer: A or B". */
-const ANSWER_BEHIND = new RegExp(
-  `(?:\\s*[([]|\\s*[–—→-]\\s+|(?<=[.?!)_].*)\\s*\\b)(?:Answer|Answer [Kk]ey|Correct [Aa]nswer|Sagot|Tamang [Ss]agot)${SAID}`,
-  'gm',
-);
+/** Behind a question or its choices, a capital tells the label from "1. Choose the correct answer: A or B". */
+const ANSWER_BEHIND = new RegExp(String.raw`(?:\s*[–—→-]\s+|(?<=[.?!)_].*)\s*\b)${LABEL}${SAID}`, 'gm');
 
 const wordsIn = (text: string): string[] => text.toLowerCase().match(/[^\s.,;:()]+/g) ?? [];
 
@@ -55,12 +58,14 @@ const wordsIn = (text: string): string[] => text.toLowerCase().match(/[^\s.,;:()
 function withoutAnswers(slide: Slide): Slide {
   const found: string[] = [];
   const take = (_found: string, text: string) => {
-    // "5 + 3 = ? (Answer: 8)"
-    found.push(text.replace(/^([^([]*)[)\]]\s*$/, '$1').trim());
+    found.push(text.trim());
     return '';
   };
   const contentPoints = slide.contentPoints.flatMap(point => {
-    const rest = point.replace(ANSWER_LINE, take).replace(ANSWER_BEHIND, take);
+    const rest = [ANSWER_IN_BRACKETS, ANSWER_LINE, ANSWER_BEHIND].reduce(
+      (text, answer) => text.replace(answer, take),
+      point,
+    );
     // Nothing is left of "1. Answer: B" but its number.
     return rest === point ? point : rest.trim().replace(/^\d+[.)]+$/, '') || [];
   });

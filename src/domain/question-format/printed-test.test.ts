@@ -87,6 +87,32 @@ Kailan sumisikat ang araw? [p.m.][*a.m.]
 ? D. Panuto: Piliin ang tamang sagot.`,
   ],
   [
+    'the heading of the next part is no choice',
+    'multiple-choice',
+    `1. What is 0.5 × 0.1?
+A) .05    B) .5    C) 5.0    D) 50
+Answer: A
+
+B. Choose the letter.
+2. Sky?
+A. blue B. red
+C. green
+
+D. Piliin ang titik.
+3. Sea?
+A. red
+B. blue
+Answer Key
+1. A
+2. A
+3. B`,
+    `What is 0.5 × 0.1? [*.05][.5][5.0][50]
+Sky? [*blue][red][green]
+Sea? [red][*blue]
+? B. Choose the letter.
+? D. Piliin ang titik.`,
+  ],
+  [
     'choices in two columns, and a key in columns',
     'multiple-choice',
     `1.	What is 3.5 + 2.5?
@@ -94,7 +120,7 @@ Kailan sumisikat ang araw? [p.m.][*a.m.]
 	b. 6.0		d. 7.0
 2.	What is the area of a square of 4 cm?
 	a. 8 cm²		c. 12 cm²
-	b. 16 cm²
+	b. 16 cm²		d. 20 cm²
 3.	Which is prime?
 	a. 4		c. 9
 	b. 6		d. 7
@@ -102,7 +128,7 @@ ANSWER KEY
 1. b	3. d
 2. b`,
     `What is 3.5 + 2.5? [5.0][*6.0][6.5][7.0]
-What is the area of a square of 4 cm? [8 cm²][*16 cm²][12 cm²]
+What is the area of a square of 4 cm? [8 cm²][*16 cm²][12 cm²][20 cm²]
 Which is prime? [4][6][9][*7]`,
   ],
   [
@@ -248,6 +274,12 @@ test.each<[string, PageType, string]>([
 const PAGE = 'Quiz 1\nQ: Hot?\nA) ice [correct]\nB) fire\n\nQ: Cold?\nA) ice\nB) fire';
 
 test('a key that comes later marks the questions of its page, whatever was marked before', () => {
+  expect(withAnswerKey('Q: Half?\nA) .5    B) 2', 'Answer Key\n1. A')).toBe(
+    'Q: Half?\nA) .5 [correct]\nB) 2',
+  );
+  expect(withAnswerKey('ID: Where?\n\nID: What?', 'Answer Key\n1. (2, 3)\n2. x = 5.')).toBe(
+    'ID: Where?\nANSWER: (2, 3)\n\nID: What?\nANSWER: x = 5.',
+  );
   expect(withAnswerKey(PAGE, 'Answer Key\n11. B\n12. A')).toBe(
     'Quiz 1\nQ: Hot?\nA) ice\nB) fire [correct]\n\nQ: Cold?\nA) ice [correct]\nB) fire',
   );

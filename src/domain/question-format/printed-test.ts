@@ -23,17 +23,29 @@ const BETWEEN_CHOICES = [String.raw`(?= ?[\n\t]| {2})\s+`, String.raw`\s+`].flat
 
 const letterOf = (choice: string): string => MARK.exec(choice)![2].toUpperCase();
 
-/** Gives each choice a line of its own, if their letters follow each other from A on, also down two columns. */
+/** Two columns are read down. */
+const inOrder = (choices: string[]): string[] =>
+  choices.map(letterOf).join('') === 'ACBD' ? [0, 2, 1, 3].map(at => choices[at]) : choices;
+
+function separateChoices(text: string): string | undefined {
+  for (const between of BETWEEN_CHOICES) {
+    const [asked, ...found] = text.replace(GAP_BEHIND_MARK, '$1 ').split(between);
+    const choices = inOrder(found);
+    if (choices.length > 1 && 'ABCDE'.startsWith(choices.map(letterOf).join('')))
+      return [asked, ...choices.map(choice => choice.replace(MARK, `$1${letterOf(choice)}) `))].join('\n');
+  }
+}
+
+/**
+ * Gives each choice a line of its own, if their letters follow each other. Behind an empty line, "B. True or False" heads the
+ * next part, unless there are no choices before it.
+ */
 function writeChoices(question: string): string {
   const text = question.trimEnd();
-  for (const between of BETWEEN_CHOICES) {
-    const [asked, ...choices] = text.replace(GAP_BEHIND_MARK, '$1 ').split(between);
-    const isFromA = choices.length > 1 && letterOf(choices[0]) === 'A';
-    choices.sort((one, other) => letterOf(one).charCodeAt(0) - letterOf(other).charCodeAt(0));
-    if (isFromA && 'ABCDE'.startsWith(choices.map(letterOf).join(''))) {
-      const lines = choices.map(choice => choice.replace(MARK, `$1${letterOf(choice)}) `));
-      return [asked, ...lines].join('\n') + question.slice(text.length);
-    }
+  const [paragraph] = text.split(/\n\s*\n/, 1);
+  for (const part of [paragraph, text]) {
+    const separated = separateChoices(part);
+    if (separated) return separated + question.slice(part.length);
   }
   return question;
 }
@@ -80,8 +92,8 @@ function writeQuestion(numbered: string, type: PageType): string {
 }
 
 const KEY_HEADING = new RegExp(`^[^\\w\\n]*(?:answer key|susi sa pagwawasto)\\b.*?(?=\\s${NUMBER}|$)`, 'im');
-/** "1. B" and "2. Jose Rizal" in "1. B  2. Jose Rizal" */
-const KEY_ANSWER = new RegExp(`(?<!\\S)${NUMBER}[ \\t]*(\\S.*?)[\\s,;]*(?=\\s${NUMBER}|$)`, 'gm');
+/** "1. B" and "2. Jose Rizal" in "1. B  2. Jose Rizal". The "3)" of "1. (2, 3)" has nothing behind it. */
+const KEY_ANSWER = new RegExp(`(?<!\\S)${NUMBER}[ \\t]*(\\S.*?)[\\s,;]*(?=\\s${NUMBER}[ \\t]*\\S|$)`, 'gm');
 
 export const hasAnswerKey = (text: string): boolean => KEY_HEADING.test(text);
 export const isAnswerKey = (text: string): boolean => tidyText(text).trim().search(KEY_HEADING) === 0;
@@ -107,7 +119,9 @@ export function withAnswerKey(page: string, text: string): string {
   const [title, questions] = KEYWORD_LINE.test(parts[0]) ? ['', parts] : [parts[0], parts.slice(1)];
   if (!answers[0] || answers.length !== questions.length) return `${page.trimEnd()}\n\n${key}`;
   const answered = questions.map((question, index) => {
-    const withAnswer = insertBelowFirstLine(question.replace(ANSWER, ''), `ANSWER: ${answers[index]}`);
+    const unanswered = question.replace(ANSWER, '');
+    const separated = /^Q:/i.test(question) ? writeChoices(unanswered) : unanswered;
+    const withAnswer = insertBelowFirstLine(separated, `ANSWER: ${answers[index]}`);
     return markChoice(withAnswer, answers[index]);
   });
   const keyed = title + answered.join('');
