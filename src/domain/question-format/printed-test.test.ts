@@ -96,9 +96,9 @@ Answer: A
 B. Choose the letter.
 2. Sky?
 A. blue B. red
-C. green
+C. green D. white
 
-D. Piliin ang titik.
+B. Piliin ang titik.
 3. Sea?
 A. red
 B. blue
@@ -107,10 +107,10 @@ Answer Key
 2. A
 3. B`,
     `What is 0.5 × 0.1? [*.05][.5][5.0][50]
-Sky? [*blue][red][green]
+Sky? [*blue][red][green][white]
 Sea? [red][*blue]
 ? B. Choose the letter.
-? D. Piliin ang titik.`,
+? B. Piliin ang titik.`,
   ],
   [
     'choices in two columns, and a key in columns',
@@ -120,7 +120,7 @@ Sea? [red][*blue]
 	b. 6.0		d. 7.0
 2.	What is the area of a square of 4 cm?
 	a. 8 cm²		c. 12 cm²
-	b. 16 cm²		d. 20 cm²
+	b. 16 cm²
 3.	Which is prime?
 	a. 4		c. 9
 	b. 6		d. 7
@@ -128,7 +128,7 @@ ANSWER KEY
 1. b	3. d
 2. b`,
     `What is 3.5 + 2.5? [5.0][*6.0][6.5][7.0]
-What is the area of a square of 4 cm? [8 cm²][*16 cm²][12 cm²][20 cm²]
+What is the area of a square of 4 cm? [8 cm²][*16 cm²][12 cm²]
 Which is prime? [4][6][9][*7]`,
   ],
   [

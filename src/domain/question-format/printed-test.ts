@@ -23,9 +23,11 @@ const BETWEEN_CHOICES = [String.raw`(?= ?[\n\t]| {2})\s+`, String.raw`\s+`].flat
 
 const letterOf = (choice: string): string => MARK.exec(choice)![2].toUpperCase();
 
-/** Two columns are read down. */
-const inOrder = (choices: string[]): string[] =>
-  choices.map(letterOf).join('') === 'ACBD' ? [0, 2, 1, 3].map(at => choices[at]) : choices;
+/** Two columns are read down. In "A. red B. blue" above "C. green", B stands behind A. */
+function inOrder(choices: string[]): string[] {
+  const isDown = choices.map(letterOf).join('').startsWith('ACB') && !/\sB[.)]/i.test(choices[0]);
+  return isDown ? [choices[0], choices[2], choices[1], ...choices.slice(3)] : choices;
+}
 
 function separateChoices(text: string): string | undefined {
   for (const between of BETWEEN_CHOICES) {
