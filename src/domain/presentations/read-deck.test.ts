@@ -69,6 +69,7 @@ describe('what a point calls its answer', () => {
       ['The ____ pumps blood.', 'Where? (1 point)', 'Half of 0.1?'],
       'heart; (2, 3); .05',
     ],
+    [['Sky? ANSWER: blue', 'Sea? (answer: blue)', '• Answer: both'], ['Sky?', 'Sea?'], 'blue; blue; both'],
     [['6/9 (Answer: 2/3)', 'Answer Key: 1. 2/3'], ['6/9'], '2/3; 1. 2/3'],
     [['Alin? A. Mangga B. Bato Sagot: A'], ['Alin? A. Mangga B. Bato'], 'A'],
     [

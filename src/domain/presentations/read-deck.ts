@@ -36,17 +36,17 @@ function slideOf(sent: Row, position: number): Slide {
   };
 }
 
-const LABEL = '(?:Answer|Answer [Kk]ey|Correct [Aa]nswer|Sagot|Tamang [Ss]agot)';
+const LABEL = '(?:Answer|ANSWER|Answer [Kk]ey|Correct [Aa]nswer|Sagot|SAGOT|Tamang [Ss]agot)';
 /** A text, but no "____" to write on, and no question: "Short Answer: Why does it rain?" */
 const SAID = String.raw`: *(?=[^\s.]|\.\d)(?!.*(?:__|\?\s*$))(.+)`;
 /** "5 + 3 = ? (Answer: 8)", also with brackets in the answer */
 const ANSWER_IN_BRACKETS = new RegExp(
   String.raw`\s*[([]${LABEL}: *(?!_)((?:[^()[\]]|\([^()]*\))+)[)\]]`,
-  'g',
+  'gi',
 );
 /** "Answer: B", "Possible answer: rain", "Answer Key: 1. B 2. C" */
 const ANSWER_LINE = new RegExp(
-  `^[\\s(✅]*(?:(?:correct|possible|sample|tamang|mga) )?(?:answers?|answer key|sagot|susi sa pagwawasto)${SAID}`,
+  `^[^\\p{L}\\d_\\n]*(?:(?:correct|possible|sample|tamang|mga) )?(?:answers?|answer key|sagot|susi sa pagwawasto)${SAID}`,
   'gimu',
 );
 /** Behind a question or its choices, a capital tells the label from "1. Choose the correct answer: A or B". */

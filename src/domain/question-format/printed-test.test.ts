@@ -113,6 +113,34 @@ Sea? [red][*blue]
 ? B. Piliin ang titik.`,
   ],
   [
+    'empty lines around choices, and rows that cannot be told apart',
+    'multiple-choice',
+    `1. Who said "Honor first"? - A. Bonifacio
+
+A. Luna
+B. Rizal
+C. Silang
+Answer: A
+
+D. Enumeration
+2. When was Caesar killed?
+
+A) 44 B.C.
+
+B) 44 A.D.
+
+C) 100 A.D.
+Answer: A
+3. Sky?
+A) red\tD) pink
+B) blue\tE) gray
+Answer: A`,
+    `Who said "Honor first"? - A. Bonifacio [*Luna][Rizal][Silang]
+When was Caesar killed? [*44 B.C.][44 A.D.][100 A.D.]
+? D. Enumeration
+? D) pink`,
+  ],
+  [
     'choices in two columns, and a key in columns',
     'multiple-choice',
     `1.	What is 3.5 + 2.5?

@@ -9,23 +9,25 @@ const QUESTION_START = new RegExp(`^_*[ \\t]*${NUMBER}\\s*`);
 const BETWEEN_QUESTIONS = new RegExp(`^(?=_*[ \\t]*${NUMBER})`, 'm');
 
 const ANSWER_LABEL = /^(?:(?:correct|tamang) )?(?:answer|sagot):/gim;
+/** Chats write choices as a list: "- A) Typhoon". */
+const BULLET = /^[-•] (?=\(?[a-e][.)])/gim;
 const ROOM_FOR_ANSWER = /^ANSWER:[ \t_]*$/gm;
 
 /** "a.", "(B)", "c.)", or "*d)" with an asterisk that marks the answer */
-const markOf = (letters: string) => String.raw`(?:- )?\*?\(?[${letters}](?:\.\)|[.)])`;
-const MARK = /^(?:- )?(\*?)\(?([a-e])(?:\.\)|[.)])\s*/i;
+const markOf = (letters: string) => String.raw`\*?\(?[${letters}](?:\.\)|[.)])`;
+const MARK = /^(\*?)\(?([a-e])(?:\.\)|[.)])\s*/i;
 /** Word sets a tab between a letter and its choice. */
 const GAP_BEHIND_MARK = new RegExp(String.raw`((?:^|[\n\t]| {2})${markOf('a-eA-E')})\s+`, 'g');
-/** Choices have lines or columns of their own, or follow each other, where they look like the initials in names. */
-const BETWEEN_CHOICES = [String.raw`(?= ?[\n\t]| {2})\s+`, String.raw`\s+`].flatMap(gap =>
-  ['a-e', 'A-E'].map(letters => new RegExp(String.raw`(?<!\s)${gap}(?=${markOf(letters)}[ \t]*\S)`)),
+/** Choices have lines or columns of their own, or follow each other, where they look like initials; "7 a.m." is no choice. */
+const BETWEEN_CHOICES = [String.raw`(?= ?[\n\t]| {2})\s+`, String.raw`\s+(?![A-Za-z]\.[A-Za-z]\.)`].flatMap(
+  gap => ['a-e', 'A-E'].map(letters => new RegExp(String.raw`(?<!\s)${gap}(?=${markOf(letters)}[ \t]*\S)`)),
 );
 
 const letterOf = (choice: string): string => MARK.exec(choice)![2].toUpperCase();
 
 /** Two columns are read down. In "A. red B. blue" above "C. green", B stands behind A. */
 function inOrder(choices: string[]): string[] {
-  const isDown = choices.map(letterOf).join('').startsWith('ACB') && !/\sB[.)]/i.test(choices[0]);
+  const isDown = choices.map(letterOf).join('').startsWith('ACB') && !/\sB[.)]\s/i.test(choices[0]);
   return isDown ? [choices[0], choices[2], choices[1], ...choices.slice(3)] : choices;
 }
 
@@ -39,21 +41,23 @@ function separateChoices(text: string): string | undefined {
 }
 
 /**
- * Gives each choice a line of its own, if their letters follow each other. Behind an empty line, "B. True or False" heads the
- * next part, unless there are no choices before it.
+ * Gives each choice a line of its own, if their letters follow each other. The choices may stand behind an empty line, but
+ * behind the next one, "B. True or False" heads a part, unless each choice has its own.
  */
 function writeChoices(question: string): string {
-  const text = question.trimEnd();
-  const [paragraph] = text.split(/\n\s*\n/, 1);
-  for (const part of [paragraph, text]) {
-    const separated = separateChoices(part);
-    if (separated) return separated + question.slice(part.length);
+  const emptyLines = Array.from(question.trimEnd().matchAll(/\n\s*\n/g), ({ index }) => index);
+  for (const end of [...emptyLines.slice(0, 2), question.trimEnd().length]) {
+    const separated = separateChoices(question.slice(0, end));
+    if (separated) return separated + question.slice(end);
   }
   return question;
 }
 
+/** The page's reader takes "A) 1   C) 3" apart, where a mark at the end would be that of C. */
+const ROW = String.raw`.*(?:\s{2}|\t)[A-H]\.?\)`;
+
 /** "*B) Tokyo" or "B) Tokyo *" */
-const WITH_ASTERISK = /^(?:\*([A-E]\).*)|([A-E]\).*?)\s*\*)$/gm;
+const WITH_ASTERISK = new RegExp(String.raw`^(?!${ROW})(?:\*([A-E]\).*)|([A-E]\).*?)\s*\*)$`, 'gm');
 
 /** What a key calls true and false statements */
 const TRUTHS = [/^(?:t|true|tama)$/i, /^(?:f|false|m|mali)$/i];
@@ -75,7 +79,9 @@ function markChoice(question: string, answer: string): string {
   const byLetter = choices.find(choice => choice[0] === letter?.toUpperCase());
   const byText = choices.find(choice => isSame(choice.slice(2).trim(), answer));
   const right = /[\p{L}\d]/u.test(more) ? (byText ?? byLetter) : (byLetter ?? byText);
-  return right ? unmarked.replace(right, () => `${right} [correct]`) : question;
+  return right && !new RegExp(ROW).test(right)
+    ? unmarked.replace(right, () => `${right} [correct]`)
+    : question;
 }
 
 const insertBelowFirstLine = (question: string, lines: string): string =>
@@ -140,7 +146,10 @@ export const takesPrintedTest = (type: PageType): boolean => type !== 'matching'
  */
 export function readPrintedTest(text: string, type: PageType): string {
   if (!takesPrintedTest(type) || hasKeyword(text)) return text;
-  const tidy = tidyText(text).replace(ANSWER_LABEL, 'ANSWER:').replace(ROOM_FOR_ANSWER, '');
+  const tidy = tidyText(text)
+    .replace(ANSWER_LABEL, 'ANSWER:')
+    .replace(ROOM_FOR_ANSWER, '')
+    .replace(BULLET, '');
   const [test] = tidy.split(KEY_HEADING, 1);
   const parts = test.split(BETWEEN_QUESTIONS);
   const page = parts.map(part => (QUESTION_START.test(part) ? writeQuestion(part, type) : part)).join('');
