@@ -2,6 +2,7 @@ import { readJson, writeKey } from '../core/device/browser-storage';
 import { closeRecords } from '../core/device/owners';
 import { KEYS, PROFILES } from '../core/device/storage-keys';
 import { unsentOf } from '../core/outbox/outbox';
+import { UNSENT_LESSON } from '../core/outbox/unsent-lesson';
 import { page } from '../core/page';
 import { saveSession } from '../core/session/save-session';
 import { isSignOutOf } from '../core/session/signed-out';
@@ -35,18 +36,18 @@ function reloadToHome(): void {
   page.goHome();
 }
 
-/** Until then, its code leads students nowhere. */
+/** Until the lesson arrives, its code leads students nowhere. */
 const LESSON_WAITS =
   'A lesson of yours has not reached the platform yet. It waits on this device until you sign in here again. Log out anyway?';
 
 const hasUnsentLesson = (email: string) =>
-  unsentOf<{ teacher?: string }>('lesson').some(({ record }) => record.teacher === email);
+  unsentOf<{ teacher?: string }>(UNSENT_LESSON).some(({ record }) => record.teacher === email);
 
 export async function teacherLogout(): Promise<void> {
   if (!mayLoseWork()) return;
-  if (hasUnsentLesson(storage.currentTeacher?.email ?? '') && !confirm(LESSON_WAITS)) return;
-  showLoading('Logging out...');
   const email = storage.currentTeacher?.email ?? '';
+  if (hasUnsentLesson(email) && !confirm(LESSON_WAITS)) return;
+  showLoading('Logging out...');
   forgetTeacher(email);
   const times = readJson<object>('localStorage', KEYS.teacherSignedOutAt);
   writeKey('localStorage', KEYS.teacherSignedOutAt, JSON.stringify({ ...times, [email]: Date.now() }));

@@ -2,12 +2,11 @@ import { apiClient, type RestError } from '../core/api/client';
 import { unlessGone } from '../core/api/unless-gone';
 import { completeLessons } from '../core/class-data/store-lists';
 import { forgetUnsent, keepUnsent, registerSender, type Unsent, unsentOf } from '../core/outbox/outbox';
+import { UNSENT_LESSON } from '../core/outbox/unsent-lesson';
 import { noteListChange, storage } from '../core/store';
 import { type Lesson, lessonPayload, readLesson } from '../domain/lessons/lesson';
 import { type ReconciledLesson, reconcileLesson } from '../domain/lessons/reconcile';
 import { isLocalId } from './listed-lessons';
-
-const KIND = 'lesson';
 
 /** A lesson as its teacher saved it, on its way to the platform. */
 interface UnsentLesson {
@@ -30,7 +29,7 @@ export type WaitingLesson = Unsent<UnsentLesson>;
 
 /** All that waits of the signed-in teacher. */
 export const waitingLessons = (): WaitingLesson[] =>
-  unsentOf<UnsentLesson>(KIND).filter(({ record }) => record.teacher === teacherEmail());
+  unsentOf<UnsentLesson>(UNSENT_LESSON).filter(({ record }) => record.teacher === teacherEmail());
 
 /**
  * What waits of this lesson, which the list may hold under another title. A code alone doesn't tell: the platform
@@ -70,11 +69,11 @@ function freeId({ id, code }: Lesson): string {
 
 /** Keeps a lesson that could not be sent, in place of what waited of it before. */
 export function keepLesson(record: UnsentLesson, error: unknown, before = waitingOf(record.lesson)): boolean {
-  return keepUnsent(KIND, before?.id ?? freeId(record.lesson), record, error as RestError);
+  return keepUnsent(UNSENT_LESSON, before?.id ?? freeId(record.lesson), record, error as RestError);
 }
 
 export function forgetWaiting(waiting?: WaitingLesson): void {
-  if (waiting) forgetUnsent(KIND, waiting.id);
+  if (waiting) forgetUnsent(UNSENT_LESSON, waiting.id);
 }
 
 /** An edit that the platform refused because the lesson had been deleted there. */
@@ -226,7 +225,7 @@ export function putOnList(lesson: Lesson): void {
   noteListChange();
 }
 
-registerSender<UnsentLesson>(KIND, async record => {
+registerSender<UnsentLesson>(UNSENT_LESSON, async record => {
   if (record.teacher !== teacherEmail()) throw new Error('Its teacher is not signed in');
   const sent = await uploadLesson(record);
   if (sent) putOnList(sent.lesson);

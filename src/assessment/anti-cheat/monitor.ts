@@ -149,8 +149,8 @@ class AntiCheat {
   }
 
   /**
-   * The mark stands while the monitor is on. A page that goes away leaves it, and the next one in this tab finds it. Phones drop
-   * pages that are out of sight: an absence that has cost a violation already costs none for that.
+   * The mark stands while the monitor is on. A page that goes away leaves it, and the next one in this tab finds it. Phones
+   * drop pages that are out of sight: an absence that has cost a violation already costs none for that.
    */
   private markPage(state: 'true' | 'counted' = 'true'): void {
     const key = this.getViolationKey();

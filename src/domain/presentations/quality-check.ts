@@ -19,7 +19,10 @@ export function prepareQualityCheck(deck: Presentation) {
     ({ webResearch: _text, imageLinks: _links, researchSources: _sources, typed: _typed, ...texts }) => texts,
   );
 
-  /** Answers how many slides it has changed. What may have been typed stays, as does a slide without `typed`, and an emptied field is no correction. */
+  /**
+   * Answers how many slides it has changed. What may have been typed stays, as does a slide without `typed`, and an emptied
+   * field is no correction.
+   */
   function mergeFixes(checked: Record<string, unknown>): number {
     const fixes = itemsOf(checked.slides).map(recordOf);
     // A model that leaves a slide out would give each later one the texts of its neighbour.

@@ -14,7 +14,10 @@ import {
 } from './reading';
 import { checkTypedKeys } from './typed-key';
 
-/** "(2 points each)", "2 points per item", "5 pts." or, before a full stop or the end, "5 points"; but not "Name 3 PTA officers" or "Give 3 points of the speech" */
+/**
+ * "(2 points each)", "2 points per item", "5 pts." or, before a full stop or the end, "5 points"; but not "Name 3 PTA
+ * officers" or "Give 3 points of the speech"
+ */
 const SCORE = String.raw`\d+[\s-]?(?:pts?\b|(?:points?|puntos?)\b(?= each| per | for each|[.:]|[^(]*\)|\W*$))`;
 
 /** The question's own number ("3." or "4-6."), its score, and "ika-3", which is "3rd" */

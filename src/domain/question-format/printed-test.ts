@@ -54,10 +54,10 @@ function writeChoices(question: string): string {
 }
 
 /** The page's reader takes "A) 1   C) 3" apart, where a mark at the end would be that of C. */
-const ROW = String.raw`.*(?:\s{2}|\t)[A-H]\.?\)`;
+const ROW = /.*(?:\s{2}|\t)[A-H]\.?\)/;
 
 /** "*B) Tokyo" or "B) Tokyo *" */
-const WITH_ASTERISK = new RegExp(String.raw`^(?!${ROW})(?:\*([A-E]\).*)|([A-E]\).*?)\s*\*)$`, 'gm');
+const WITH_ASTERISK = new RegExp(String.raw`^(?!${ROW.source})(?:\*([A-E]\).*)|([A-E]\).*?)\s*\*)$`, 'gm');
 
 /** What a key calls true and false statements */
 const TRUTHS = [/^(?:t|true|tama)$/i, /^(?:f|false|m|mali)$/i];
@@ -79,9 +79,7 @@ function markChoice(question: string, answer: string): string {
   const byLetter = choices.find(choice => choice[0] === letter?.toUpperCase());
   const byText = choices.find(choice => isSame(choice.slice(2).trim(), answer));
   const right = /[\p{L}\d]/u.test(more) ? (byText ?? byLetter) : (byLetter ?? byText);
-  return right && !new RegExp(ROW).test(right)
-    ? unmarked.replace(right, () => `${right} [correct]`)
-    : question;
+  return right && !ROW.test(right) ? unmarked.replace(right, () => `${right} [correct]`) : question;
 }
 
 const insertBelowFirstLine = (question: string, lines: string): string =>

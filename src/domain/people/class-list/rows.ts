@@ -98,7 +98,10 @@ function isSubheadingRow({ lrn, name }: ListedStudent, cells: string[]): boolean
   return isSubheading(lrn) || cells.some(cell => isSubheading(cell) && /total|comb/i.test(cell));
 }
 
-/** Reads the rows in and below the tables, and tells learners from sums, remarks and signatures. Remarks below the form's end are left out. */
+/**
+ * Reads the rows in and below the tables, and tells learners from sums, remarks and signatures. Remarks below the form's end
+ * are left out.
+ */
 export function readRows(blocks: Block[]) {
   let isBelowForm = false;
   return blocks.flatMap(block => {

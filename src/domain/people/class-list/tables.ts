@@ -37,7 +37,10 @@ const USERNAME = /^\S*\d\S*$/;
 /** "G7-01". The name beside it may be an adviser's, and "7-Rizal" her class. */
 const USERNAME_BESIDE_ANY_NAME = /^\S*[-._]\S*\d\S*$/;
 
-/** A learner's row fills several of the header's columns; a title stands alone, has a colon, or names a class. Totals and signatures may pass too: `readRows` sorts them out. */
+/**
+ * A learner's row fills several of the header's columns; a title stands alone, has a colon, or names a class. Totals and
+ * signatures may pass too: `readRows` sorts them out.
+ */
 function isLearner({ cells }: ListRow, columns: Columns, hasLrns: boolean, isBelowForm: boolean): boolean {
   const texts = cells.filter(Boolean);
   const username = textIn(cells, columns.lrn);
