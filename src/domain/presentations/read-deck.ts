@@ -36,21 +36,19 @@ function slideOf(sent: Row, position: number): Slide {
   };
 }
 
-const LABEL = '(?:Answer|ANSWER|Answer [Kk]ey|Correct [Aa]nswer|Sagot|SAGOT|Tamang [Ss]agot)';
-/** A text, but no "____" to write on, and no question: "Short Answer: Why does it rain?" */
-const SAID = String.raw`: *(?=[^\s.]|\.\d)(?!.*(?:__|\?\s*$))(.+)`;
+/** "Answer:", "Possible answers:", "Answer Key:". A capital tells it from "1. Choose the correct answer: A or B". */
+const LABEL =
+  '(?=[A-Z])(?:(?:Correct|Possible|Sample|Tamang|Mga) )?(?:[Aa]nswers?|ANSWERS?|[Ss]agot|SAGOT)(?: [Kk]ey| KEY)?: *';
 /** "5 + 3 = ? (Answer: 8)", also with brackets in the answer */
-const ANSWER_IN_BRACKETS = new RegExp(
-  String.raw`\s*[([]${LABEL}: *(?!_)((?:[^()[\]]|\([^()]*\))+)[)\]]`,
-  'gi',
+const ANSWER_IN_BRACKETS = new RegExp(String.raw`\s*[([]${LABEL}(?!_)((?:[^()[\]]|\([^()]*\))+)[)\]]`, 'gi');
+/**
+ * "Answer: B", "2 + 2 = ? – Answer: 4" or "Half of 0.1? Answer: .05", but no "____" to write on, and no question: "Short
+ * Answer: Why does it rain?"
+ */
+const ANSWER = new RegExp(
+  String.raw`(?:^[^\p{L}\d_\n]*|\s*[–—→-]\s+|(?<=[.?!)_].*)\s*\b)${LABEL}(?=[^\s.]|\.\d)(?!.*(?:__|\?\s*$))(.+)`,
+  'gmu',
 );
-/** "Answer: B", "Possible answer: rain", "Answer Key: 1. B 2. C" */
-const ANSWER_LINE = new RegExp(
-  `^[^\\p{L}\\d_\\n]*(?:(?:correct|possible|sample|tamang|mga) )?(?:answers?|answer key|sagot|susi sa pagwawasto)${SAID}`,
-  'gimu',
-);
-/** Behind a question or its choices, a capital tells the label from "1. Choose the correct answer: A or B". */
-const ANSWER_BEHIND = new RegExp(String.raw`(?:\s*[–—→-]\s+|(?<=[.?!)_].*)\s*\b)${LABEL}${SAID}`, 'gm');
 
 const wordsIn = (text: string): string[] => text.toLowerCase().match(/[^\s.,;:()]+/g) ?? [];
 
@@ -62,10 +60,7 @@ function withoutAnswers(slide: Slide): Slide {
     return '';
   };
   const contentPoints = slide.contentPoints.flatMap(point => {
-    const rest = [ANSWER_IN_BRACKETS, ANSWER_LINE, ANSWER_BEHIND].reduce(
-      (text, answer) => text.replace(answer, take),
-      point,
-    );
+    const rest = [ANSWER_IN_BRACKETS, ANSWER].reduce((text, answer) => text.replace(answer, take), point);
     // Nothing is left of "1. Answer: B" but its number.
     return rest === point ? point : rest.trim().replace(/^\d+[.)]+$/, '') || [];
   });

@@ -1,4 +1,4 @@
-import { gradeQuestion } from '../results/grading-rules';
+import { enumeratedAnswers } from '../results/grading-rules';
 import { withoutItemMarks } from './list-marks';
 import { COPY_THIS, type PageFormat } from './page-format';
 import type { Question } from './question';
@@ -136,8 +136,7 @@ const read = (text: string) =>
   });
 
 /** Older records hold one question for the whole list. */
-const answersOf = (question: Question): string[] =>
-  question.allValidAnswers ?? gradeQuestion({ ...question, type: 'enumeration' }, '').correct.split(', ');
+const answersOf = (question: Question): unknown[] => question.allValidAnswers ?? enumeratedAnswers(question);
 
 const example = `ENUM: List 3 primary colors
 ANSWERS:

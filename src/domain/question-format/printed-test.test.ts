@@ -303,7 +303,7 @@ const PAGE = 'Quiz 1\nQ: Hot?\nA) ice [correct]\nB) fire\n\nQ: Cold?\nA) ice\nB)
 
 test('a key that comes later marks the questions of its page, whatever was marked before', () => {
   expect(withAnswerKey('Q: Half?\nA) .5    B) 2', 'Answer Key\n1. A')).toBe(
-    'Q: Half?\nA) .5 [correct]\nB) 2',
+    'Q: Half?\nA) .5 [correct]    B) 2',
   );
   expect(withAnswerKey('ID: Where?\n\nID: What?', 'Answer Key\n1. (2, 3)\n2. x = 5.')).toBe(
     'ID: Where?\nANSWER: (2, 3)\n\nID: What?\nANSWER: x = 5.',

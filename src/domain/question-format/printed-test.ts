@@ -13,36 +13,35 @@ const ANSWER_LABEL = /^(?:(?:correct|tamang) )?(?:answer|sagot):/gim;
 const BULLET = /^[-•] (?=\(?[a-e][.)])/gim;
 const ROOM_FOR_ANSWER = /^ANSWER:[ \t_]*$/gm;
 
-/** "a.", "(B)", "c.)", or "*d)" with an asterisk that marks the answer */
-const markOf = (letters: string) => String.raw`\*?\(?[${letters}](?:\.\)|[.)])`;
+/** The letter in front of a choice: "a.", "(B)", "c.)", or "*d)" with an asterisk that marks the answer */
+const markOf = (letters: string) => String.raw`(?<!\S)\*?\(?[${letters}](?:\.\)|[.)])`;
 const MARK = /^(\*?)\(?([a-e])(?:\.\)|[.)])\s*/i;
-/** Word sets a tab between a letter and its choice. */
-const GAP_BEHIND_MARK = new RegExp(String.raw`((?:^|[\n\t]| {2})${markOf('a-eA-E')})\s+`, 'g');
-/** Choices have lines or columns of their own, or follow each other, where they look like initials; "7 a.m." is no choice. */
-const BETWEEN_CHOICES = [String.raw`(?= ?[\n\t]| {2})\s+`, String.raw`\s+(?![A-Za-z]\.[A-Za-z]\.)`].flatMap(
-  gap => ['a-e', 'A-E'].map(letters => new RegExp(String.raw`(?<!\s)${gap}(?=${markOf(letters)}[ \t]*\S)`)),
+
+/** Places where a choice can begin, but not right behind the letter of another: "B. A. Mabini" */
+const beginOf = (letters: string) => String.raw`(?=${markOf(letters)})(?<!${markOf('a-eA-E')}[ \t]+)`;
+const ON_A_LINE_OR_IN_A_COLUMN = String.raw`(?<=[\n\t]| {2})`;
+/** "7 a.m." is no choice. */
+const BEHIND_A_BLANK = String.raw`(?![A-Za-z]\.[A-Za-z]\.)`;
+/** The clearest first: choices on one line can't always be told from initials. */
+const BETWEEN_CHOICES = [ON_A_LINE_OR_IN_A_COLUMN, BEHIND_A_BLANK].flatMap(place =>
+  ['a-e', 'A-E'].map(letters => new RegExp(place + beginOf(letters))),
 );
 
-const letterOf = (choice: string): string => MARK.exec(choice)![2].toUpperCase();
-
-/** Two columns are read down. In "A. red B. blue" above "C. green", B stands behind A. */
-function inOrder(choices: string[]): string[] {
-  const isDown = choices.map(letterOf).join('').startsWith('ACB') && !/\sB[.)]\s/i.test(choices[0]);
-  return isDown ? [choices[0], choices[2], choices[1], ...choices.slice(3)] : choices;
-}
-
+/** Gives each choice a line of its own, if their letters follow each other. Columns of choices are read down. */
 function separateChoices(text: string): string | undefined {
   for (const between of BETWEEN_CHOICES) {
-    const [asked, ...found] = text.replace(GAP_BEHIND_MARK, '$1 ').split(between);
-    const choices = inOrder(found);
-    if (choices.length > 1 && 'ABCDE'.startsWith(choices.map(letterOf).join('')))
-      return [asked, ...choices.map(choice => choice.replace(MARK, `$1${letterOf(choice)}) `))].join('\n');
+    const [asked, ...found] = text.split(between);
+    const choices = found
+      .map(choice => choice.trimEnd().replace(MARK, (_, star, letter) => `${letter.toUpperCase()}) ${star}`))
+      .sort((one, other) => one.charCodeAt(0) - other.charCodeAt(0));
+    const letters = choices.map(([letter]) => letter).join('');
+    if (letters.length > 1 && 'ABCDE'.startsWith(letters)) return [asked.trimEnd(), ...choices].join('\n');
   }
 }
 
 /**
- * Gives each choice a line of its own, if their letters follow each other. The choices may stand behind an empty line, but
- * behind the next one, "B. True or False" heads a part, unless each choice has its own.
+ * The choices may stand behind an empty line, but behind the next one, "B. True or False" heads a part, unless each choice
+ * has its own.
  */
 function writeChoices(question: string): string {
   const emptyLines = Array.from(question.trimEnd().matchAll(/\n\s*\n/g), ({ index }) => index);
@@ -53,11 +52,8 @@ function writeChoices(question: string): string {
   return question;
 }
 
-/** The page's reader takes "A) 1   C) 3" apart, where a mark at the end would be that of C. */
-const ROW = /.*(?:\s{2}|\t)[A-H]\.?\)/;
-
-/** "*B) Tokyo" or "B) Tokyo *" */
-const WITH_ASTERISK = new RegExp(String.raw`^(?!${ROW.source})(?:\*([A-E]\).*)|([A-E]\).*?)\s*\*)$`, 'gm');
+/** "B) *Tokyo" or "B) Tokyo *" */
+const WITH_ASTERISK = /^([A-E]\) )(?:\*(.*)|(.*?)\s*\*)$/gm;
 
 /** What a key calls true and false statements */
 const TRUTHS = [/^(?:t|true|tama)$/i, /^(?:f|false|m|mali)$/i];
@@ -68,18 +64,21 @@ const isSame = (choice: string, answer: string): boolean =>
 
 const ANSWER = /\n+ANSWER:[ \t]*(.*\S)/i;
 
+/** Choices can also stand in columns: "A) 1   C) 3". */
+const CHOICE = /(?<=^|\t| {2})[A-D]\).*?\S(?=\s*(?:\t| {2})[A-H]\)|\s*$)/gm;
+
 /**
  * Marks the choice that an answer names by its letter or its text ("C. Aquino" can be choice B). Without such a choice, the
  * question stays as it is.
  */
 function markChoice(question: string, answer: string): string {
-  const unmarked = question.replace(ANSWER, '').replace(/\s*\[correct\]$/gim, '');
-  const choices = unmarked.match(/^[A-D]\).*\S/gm) ?? [];
+  const unmarked = question.replace(ANSWER, '').replace(/\s*\[correct\]/gi, '');
+  const choices = unmarked.match(CHOICE) ?? [];
   const [, letter, more = ''] = /^([A-D])(\s?[.)(–-].*)?$/i.exec(answer) ?? [];
   const byLetter = choices.find(choice => choice[0] === letter?.toUpperCase());
   const byText = choices.find(choice => isSame(choice.slice(2).trim(), answer));
   const right = /[\p{L}\d]/u.test(more) ? (byText ?? byLetter) : (byLetter ?? byText);
-  return right && !ROW.test(right) ? unmarked.replace(right, () => `${right} [correct]`) : question;
+  return right ? unmarked.replace(right, () => `${right} [correct]`) : question;
 }
 
 const insertBelowFirstLine = (question: string, lines: string): string =>
@@ -88,7 +87,7 @@ const insertBelowFirstLine = (question: string, lines: string): string =>
 function writeQuestion(numbered: string, type: PageType): string {
   const { keyword } = QUESTION_TYPES[type];
   let question = numbered.replace(QUESTION_START, `${keyword} `);
-  if (keyword === 'Q:') question = writeChoices(question).replace(WITH_ASTERISK, '$1$2 [correct]');
+  if (keyword === 'Q:') question = writeChoices(question).replace(WITH_ASTERISK, '$1$2$3 [correct]');
   if (type === 'fill-blanks') question = question.replace(/_{2,}/g, blank => blank.padEnd(5, '_'));
   if (type === 'true-false' && !/^A\)/m.test(question)) {
     question = insertBelowFirstLine(question, 'A) True\nB) False');
@@ -125,9 +124,7 @@ export function withAnswerKey(page: string, text: string): string {
   const [title, questions] = KEYWORD_LINE.test(parts[0]) ? ['', parts] : [parts[0], parts.slice(1)];
   if (!answers[0] || answers.length !== questions.length) return `${page.trimEnd()}\n\n${key}`;
   const answered = questions.map((question, index) => {
-    const unanswered = question.replace(ANSWER, '');
-    const separated = /^Q:/i.test(question) ? writeChoices(unanswered) : unanswered;
-    const withAnswer = insertBelowFirstLine(separated, `ANSWER: ${answers[index]}`);
+    const withAnswer = insertBelowFirstLine(question.replace(ANSWER, ''), `ANSWER: ${answers[index]}`);
     return markChoice(withAnswer, answers[index]);
   });
   const keyed = title + answered.join('');

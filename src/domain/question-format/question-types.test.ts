@@ -109,3 +109,9 @@ test('pages without text get one that holds their questions', () => {
   expect(pages[1].questionsText).toBe('Q: b?\nA) x\nB) y [correct]');
   expect(parsePage('matching', pages[2].questionsText!)).toEqual([...first, ...second]);
 });
+
+test('an older enumeration, which holds its whole list, keeps answers with commas', () => {
+  const question = { type: 'enumeration', question: 'Dates?', answers: ['June 12, 1898', 'July 4, 1946'] };
+  const [page] = pagesWithText([{ pageNumber: 1, type: 'enumeration', questions: [question as Question] }]);
+  expect(page.questionsText).toBe('ENUM: Dates?\nANSWERS:\n- June 12, 1898\n- July 4, 1946');
+});

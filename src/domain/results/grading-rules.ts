@@ -174,10 +174,14 @@ const enumerationItem: Rule = (question, answer, counted) => {
   };
 };
 
+/** What a question that holds a whole list expects, as a list or as a text with an answer a line. */
+export function enumeratedAnswers({ answers, correctAnswers, answer, correctAnswer }: Question): unknown[] {
+  const written = [answers, answer, correctAnswer].find(key => typeof key === 'string');
+  return firstList(answers, correctAnswers) ?? (written ? lines(written as string) : []);
+}
+
 const enumeration: Rule = (question, answer) => {
-  const { answers, correctAnswers, correctAnswer } = question;
-  const written = [answers, question.answer, correctAnswer].find(key => typeof key === 'string');
-  const expected = firstList(answers, correctAnswers) ?? (written ? lines(written as string) : []);
+  const expected = enumeratedAnswers(question);
   const given = normalized(lines(answer));
   const key = normalized(expected);
   return {
