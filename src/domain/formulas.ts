@@ -156,7 +156,7 @@ const REPEATING_DIGITS = /(?<=[.\d])\\(?:overline|bar|dot)\s*\{(\d+)\}/g;
 /** The letters of "\times\text{base}" would run together into another name. */
 const COMMAND_BEFORE_GROUP = /\\([A-Za-z]+)(?=\\[a-z]+\s*\{)/g;
 
-/** A bar over "AB" is a segment, and one over a longer term its complement: "(A ∪ B)′". */
+/** A bar over "AB" is a segment, one over "A ∪ B" its complement, and one over "x" stays a bar. */
 function withAccent(
   _found: string,
   name: string,
@@ -169,13 +169,12 @@ function withAccent(
   const [mark, figure] = ACCENTS[name];
   if (figure === 'line' || (figure && POINTS.test(inner)))
     return `${/[\p{L}\d]/u.test(text[at - 1] ?? '') ? ' ' : ''}${figure} ${inner}`;
-  // A complement: "(A ∪ B)′".
   if (/[∪∩]/.test(inner)) return `(${inner})′`;
   return inner.replace(/^\p{L}(?!\p{L})/u, `$&${mark}`).normalize();
 }
 
 /** The text with its fractions, roots and styled words as people write them. */
-function withoutGroups(text: string): string {
+function withGroupsWritten(text: string): string {
   const content = COMMANDS_IN_WORDS.reduce((plain, [command, words]) => plain.replace(command, words), text)
     .replace(REPEATING_DIGITS, (_found, digits) => `${digits.repeat(digits.length > 1 ? 2 : 3)}…`)
     // "x & x>0" in a row of cases
@@ -201,11 +200,11 @@ function raisedOrLowered(_found: string, mark: string, group?: string, command =
   return mark === '^' ? raised(text) : subscript(text);
 }
 
-/** The inside of a formula. */
+/** What stands within a formula's marks, as people write it: "x²" for "x^2". */
 const plainFormula = (formula: string): string =>
-  withoutGroups(formula)
+  withGroupsWritten(formula)
     .replace(EXPONENT_OR_INDEX, raisedOrLowered)
-    // The demand "Q_d"
+    // The demand "Q_d" becomes "Qd": there is no small "d" to set low.
     .replace(/(?<=\p{Lu})_(?=\p{Ll}(?!\p{L}))/gu, '')
     // "\begin{array}{lcr}", "\end{array}" and the "&" between its columns
     .replace(/\\(begin|end)\{\w+\*?\}(\{[lcr|]+\})?|(?<!\\)&/g, '')
@@ -220,9 +219,12 @@ const plainFormula = (formula: string): string =>
     .replace(/ {2,}/g, ' ')
     .trim();
 
-/** A text around formulas. A backslash may stand in the path of a file, and "file_{name}" is the place of a name. */
+/**
+ * The text around formulas, where models leave commands too: "10^{23}", "\\alpha". But a backslash may stand in the path of a
+ * file, and "file_{name}" is the place of a name.
+ */
 const withoutCommands = (text: string): string =>
-  withoutGroups(text)
+  withGroupsWritten(text)
     .replace(BRACED_EXPONENT_OR_INDEX, (found, mark, group, command) =>
       /^_\{\D+$/.test(found) ? found : raisedOrLowered(found, mark, group, command),
     )
@@ -241,7 +243,7 @@ const LAST_SIGN = String.raw`[^\s$\\([{]`;
 const FORMULA_IN_DOLLARS = new RegExp(
   [
     String.raw`(?<![\\$\p{L}\d])\$(${FIRST_SIGN}(?:[^$\n]*${LAST_SIGN})?)\$(?![\p{L}\d$])`,
-    // Signs of a formula in it, as in "H$_2$O". What follows it may be no name of a program's value.
+    // Signs of a formula in it, as in "H$_2$O". But "$user_id/$name" holds names of a program's values.
     String.raw`\$([^$\n;"]*[\\^_][^$\n;"]*[^\s$\\])\$(?![\d$]|[\p{L}_]{3})`,
   ].join('|'),
   'gu',

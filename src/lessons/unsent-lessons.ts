@@ -1,6 +1,6 @@
 import { apiClient, type RestError } from '../core/api/client';
 import { unlessGone } from '../core/api/unless-gone';
-import { completeLessons } from '../core/class-data/store-lists';
+import { onLessonsRead } from '../core/class-data/store-lists';
 import { forgetUnsent, keepUnsent, registerSender, type Unsent, unsentOf } from '../core/outbox/outbox';
 import { UNSENT_LESSON } from '../core/outbox/unsent-lesson';
 import { noteListChange, storage } from '../core/store';
@@ -157,8 +157,8 @@ export async function updateLessonInCloud(lesson: Lesson): Promise<unknown> {
   return apiClient.updateLesson(lesson.code, lessonPayload(lesson, storage.currentTeacher!.id, 'update'));
 }
 
-/** Puts a change over what stands there now. Undefined when its teacher has to think about it. */
-export type Merge = (loaded: Lesson, here: Lesson, there: Lesson) => Promise<ReconciledLesson | undefined>;
+/** Puts this change over another one of the same lesson. Undefined when its teacher has to think about it. */
+export type Merge = (loaded: Lesson, here: Lesson, other: Lesson) => Promise<ReconciledLesson | undefined>;
 
 /** When the lesson was last changed, to end a sentence with: " on May 5, 2:00 PM". */
 export const changeTime = ({ updatedAt, createdAt }: Lesson): string => {
@@ -169,10 +169,10 @@ export const changeTime = ({ updatedAt, createdAt }: Lesson): string => {
 };
 
 /** While nobody is there to choose, a conflict stays on this device. */
-const mergeAlone: Merge = async (loaded, here, there) => {
-  const merged = reconcileLesson(loaded, here, there);
+const mergeAlone: Merge = async (loaded, here, other) => {
+  const merged = reconcileLesson(loaded, here, other);
   if (!merged.conflicts.length) return merged;
-  const reason = `This lesson was also changed elsewhere${changeTime(there)}.`;
+  const reason = `This lesson was also changed elsewhere${changeTime(other)}.`;
   throw Object.assign(new Error(reason), { status: CHANGED_SINCE });
 };
 
@@ -207,7 +207,7 @@ export async function uploadLesson(
   if (onPlatform)
     Object.assign(record, { lesson: merged.lesson, isNew: false, loaded: onPlatform, earlier: undefined });
   if (merged.conflicts.length) {
-    // While the teacher was choosing, the lesson may have been changed elsewhere again.
+    // The teacher has chosen between them, and meanwhile the lesson may have been changed elsewhere again.
     const sent = await uploadLesson(record, merge);
     return sent && { ...sent, fromThere: [...merged.fromThere, ...sent.fromThere] };
   }
@@ -230,4 +230,4 @@ registerSender<UnsentLesson>(UNSENT_LESSON, async record => {
   const sent = await uploadLesson(record);
   if (sent) putOnList(sent.lesson);
 });
-completeLessons(withUnsent);
+onLessonsRead(withUnsent);

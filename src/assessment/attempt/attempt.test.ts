@@ -390,7 +390,7 @@ describe('a submission has the last word', () => {
     await platform('fault', { path: '/api/results', delay: 300 });
     const beat = page.saveAssessmentProgress();
     session.isSubmitting = true;
-    await page.progressWritten();
+    await page.waitForProgress();
     await apiClient.updateResult(id, { status: 'completed' });
     await beat;
     expect((await rowsOf(session))[0].status).toBe('completed');
@@ -403,7 +403,7 @@ describe('a submission has the last word', () => {
     void page.saveAssessmentProgress();
     await new Promise(done => setTimeout(done, 250));
     session.isSubmitting = true;
-    await page.progressWritten();
+    await page.waitForProgress();
     await apiClient.updateResult(id, { status: 'completed' });
     await new Promise(done => setTimeout(done, 500));
     expect((await rowsOf(session))[0].status).toBe('completed');

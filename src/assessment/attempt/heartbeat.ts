@@ -19,7 +19,7 @@ const SUBMISSION_WAITS_MS = 15_000;
 let writing: Promise<unknown> = Promise.resolve();
 
 /** Waits for a write that is under way: progress that lands after the result would open the attempt again. */
-export const progressWritten = (): Promise<unknown> =>
+export const waitForProgress = (): Promise<unknown> =>
   withTimeout(SUBMISSION_WAITS_MS, writing).catch(() => {});
 
 /**
@@ -95,6 +95,7 @@ export async function saveAssessmentStartToCloud(isKnownNew = false): Promise<vo
   let reportSaved = beginSending();
   try {
     if (!isKnownNew && !(await mayWrite())) return;
+    // What was answered during the reading is in the record too.
     reportSaved = beginSending();
     // Answers mean nothing without their question set, which the record of a start doesn't name.
     const record = Object.keys(session.currentAnswers).length ? currentRecord() : startRecord();

@@ -58,7 +58,7 @@ export const storeStudents = (reply: List): void => storeList('students', reply,
 let addUnsent = (lessons: Lesson[]): Lesson[] => lessons;
 
 /** The lessons folder adds what has not reached the platform yet to every list that is read. */
-export function completeLessons(add: typeof addUnsent): void {
+export function onLessonsRead(add: typeof addUnsent): void {
   addUnsent = add;
 }
 

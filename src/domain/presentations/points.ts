@@ -9,7 +9,7 @@ const isTableRule = (row: string) => /^[\s|:]*-{3}[\s|:-]*$/.test(row);
 export const isTable = (rows: string[]): boolean =>
   rows.some(isTableRule) && rows.every(row => row.includes('|'));
 
-/** Splits a row at its bars. Those of "|−7|" touch what they hold, and so end no cell where others stand between blanks. */
+/** Splits a row at its bars. The bars of the absolute value "|−7|" end no cell: they touch what they hold. */
 function cellsOf(row: string): string[] {
   const cells = ` ${row} `.split(/ \|(?= )/);
   return (cells.length > 1 ? cells : row.split('|')).map(cell => cell.trim());
@@ -58,7 +58,7 @@ const FACT = /^[^\p{L}]*(?:✅|(?:fact|truth|reality|katotohanan)\b)/iu;
 export const isMyth = (point: string, position: number): boolean =>
   !FACT.test(point) && (/❌|myth|misconception|maling akala/i.test(point) || position % 2 === 0);
 
-/** For a line where neither colour nor mark tells a myth from a fact, and no label of its own does. */
+/** "Myth: …" or "Fact: …", for paper, where no colour tells them apart. A point that begins with a label keeps it. */
 export const withMythOrFact = (point: string, position: number): string =>
   /^[^:]{1,30}: /.test(point) ? point : `${isMyth(point, position) ? 'Myth' : 'Fact'}: ${point}`;
 
@@ -81,8 +81,8 @@ export const isChoice = (point: string): boolean => /^\s*\(?[A-Ha-h][.)]\s/.test
  * Numbered lists otherwise count all but choices, and what leads into the points ("We will be able to:").
  */
 export function numbersOf(points: string[], type: Slide['contentType']): (number | undefined)[] {
-  const own = points.map(point => Number(NUMBER.exec(point)?.slice(1).find(Boolean)) || undefined);
-  if (own.some(Boolean) || !['numbered', 'stepByStep'].includes(type)) return own;
+  const writtenNumbers = points.map(point => Number(NUMBER.exec(point)?.slice(1).find(Boolean)) || undefined);
+  if (writtenNumbers.some(Boolean) || !['numbered', 'stepByStep'].includes(type)) return writtenNumbers;
   let last = 0;
   return points.map(point => (isChoice(point) || /:\s*$/.test(point) ? undefined : ++last));
 }

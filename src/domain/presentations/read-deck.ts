@@ -11,7 +11,7 @@ const plainTextOf = (value: unknown, separator = '\n'): string =>
     .map(item => readableText(item))
     .join(separator);
 
-/** A table's row may come as a list, whose cells then get bars between them. */
+/** A table's row may come as a list. Within another list, its cells get bars between them. */
 const pointOf = (sent: unknown): string => (typeof sent === 'string' ? sent : readableText([sent]));
 
 /** A slide with every field in its type. One that is missing is empty. */
@@ -36,19 +36,23 @@ function slideOf(sent: Row, position: number): Slide {
   };
 }
 
-/** "Answer:", "Possible answers:", "Answer Key:". A capital tells it from "1. Choose the correct answer: A or B". */
+/** "Answer:", "Possible answers:", "Answer Key:" */
 const LABEL =
   '(?=[A-Z])(?:(?:Correct|Possible|Sample|Tamang|Mga) )?(?:[Aa]nswers?|ANSWERS?|[Ss]agot|SAGOT)(?: [Kk]ey| KEY)?: *';
 /** "5 + 3 = ? (Answer: 8)", also with brackets in the answer */
 const ANSWER_IN_BRACKETS = new RegExp(String.raw`\s*[([]${LABEL}(?!_)((?:[^()[\]]|\([^()]*\))+)[)\]]`, 'gi');
-/**
- * "Answer: B", "2 + 2 = ? – Answer: 4" or "Half of 0.1? Answer: .05", but no "____" to write on, and no question: "Short
- * Answer: Why does it rain?"
- */
-const ANSWER = new RegExp(
-  String.raw`(?:^[^\p{L}\d_\n]*|\s*[–—→-]\s+|(?<=[.?!)_].*)\s*\b)${LABEL}(?=[^\s.]|\.\d)(?!.*(?:__|\?\s*$))(.+)`,
-  'gmu',
-);
+const BEFORE_LABEL = [
+  // "• Answer: B"
+  String.raw`^[^\p{L}\d_\n]*`,
+  // "2 + 2 = ? – Answer: 4"
+  String.raw`\s*[–—→-]\s+`,
+  // "Half of 0.1? Answer: .05"
+  String.raw`(?<=[.?!)_].*)\s*\b`,
+].join('|');
+/** A text, but no "____" to write on, and no question: "Short Answer: Why does it rain?" */
+const ANSWER_TEXT = String.raw`(?=[^\s.]|\.\d)(?!.*(?:__|\?\s*$))(.+)`;
+/** A capital tells it from "1. Choose the correct answer: A or B". */
+const ANSWER = new RegExp(`(?:${BEFORE_LABEL})${LABEL}${ANSWER_TEXT}`, 'gmu');
 
 const wordsIn = (text: string): string[] => text.toLowerCase().match(/[^\s.,;:()]+/g) ?? [];
 

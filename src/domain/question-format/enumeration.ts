@@ -32,11 +32,12 @@ const FROM_TWO_ON = 'two|dalawa three|tatlo four|apat five|lima six|anim seven|p
 /** Notes where the question may ask for another number of answers than students will get boxes. */
 function checkCount(question: string, listed: number, report: Report): void {
   const count = countIn(question);
+  // 1 where the question has no such word
   const inWords =
     FROM_TWO_ON.findIndex(words => RegExp(`\\b(${words})(ng)?\\b(?!-)`, 'i').test(question)) + 2;
   const asked = count || inWords;
   const text = question.replace(NO_COUNT, '');
-  const isNoCount = [
+  const mayMeanSomethingElse = [
     // "In World War 2, name …" and "… of Group 1", but not "Magbigay Ng 3 Kulay"
     `[^.?!:]\\s\\p{Lu}\\p{Ll}+\\s${count}\\b(?!\\s\\p{Lu})`,
     // "Of the 7 continents, name 3", but not "Name 3 of the 7 continents"
@@ -48,7 +49,7 @@ function checkCount(question: string, listed: number, report: Report): void {
     report(
       `The ${count ? 'first number' : 'question'} asks for ${asked} answers, but the list has ${listed}. Add some, or begin with the number you ask for.`,
     );
-  } else if (count && isNoCount) {
+  } else if (count && mayMeanSomethingElse) {
     report(
       `The first number here, ${count}, says how many answers students give. Begin with the number you ask for.`,
     );
@@ -72,7 +73,7 @@ function checkAnswers(lines: Line[], keys: string[], report: Report): void {
   if (lines.every(line => /^-\d/.test(line.text))) {
     report(`This reads as "${answers[0]}". For negative numbers write "- -${answers[0]}".`, lines[0]);
   }
-  // "1-propanol", "2 Samuel" and "A. Mabini" are answers.
+  // One such line is an answer, as "1-propanol", "2 Samuel" and "A. Mabini" are. Where all have one, it numbers them.
   const isNumbered = ({ text }: Line, index: number) =>
     new RegExp(`^(?:${index + 1}[ -]\\p{L}|${String.fromCharCode(65 + index)}[.)])`, 'u').test(text);
   if (lines.length > 1 && lines.every(isNumbered)) {
@@ -92,7 +93,7 @@ function checkAnswers(lines: Line[], keys: string[], report: Report): void {
   });
 }
 
-/** Notes the lines among required answers that may only talk about them. */
+/** Where most answers have a dash, a line without one may be a remark: "(any order)". */
 function checkUnmarkedLines(lines: Line[], keys: string[], report: Report): void {
   const unmarked = lines.filter((line, index) => keys[index] === singleBlanks(line.text));
   if (unmarked.length >= lines.length / 2) return;

@@ -7,7 +7,7 @@ const LETTERS = 'ABCD';
 const TOO_MANY = 'There can be four choices at most.';
 
 /** Printed exams often have two choices on a line, with a tab or blanks between them: "A) 1   C) 3". */
-function inOrder(lines: Line[]): Line[] {
+function oneChoiceALine(lines: Line[]): Line[] {
   const parts = lines.flatMap(line =>
     line.text.split(/(?:\s{2,}|\t)(?=[A-H]\.?\))/i).map(text => ({ ...line, text })),
   );
@@ -21,7 +21,7 @@ function inOrder(lines: Line[]): Line[] {
 function readChoices(lines: Line[], report: Report): Pick<Question, 'options' | 'correctAnswer'> | null {
   const options: string[] = [];
   let correctAnswer: number | undefined;
-  for (const line of inOrder(lines)) {
+  for (const line of oneChoiceALine(lines)) {
     const [, letter, text, mark] = /^([A-D])\.?\)\s*(.+?)(\s*\[correct\])?$/i.exec(line.text) ?? [];
     if (!letter) {
       const unread = 'This line is not read. Questions begin with "Q:", and choices with "A)" to "D)".';
@@ -39,9 +39,9 @@ function readChoices(lines: Line[], report: Report): Pick<Question, 'options' | 
     }
     if (mark) correctAnswer = options.length;
     // PDFs run choices together: "B) 10 NC. 50 N D. 100 N".
-    const [following, last] = 'BCDEF'.slice(options.length);
+    const [following, oneAfter] = 'BCDEF'.slice(options.length);
     if (
-      new RegExp(`(?<![+–-]) ${following}\\.?\\)|${following}\\. .* ${last}\\. `, 'i').test(text) ||
+      new RegExp(`(?<![+–-]) ${following}\\.?\\)|${following}\\. .* ${oneAfter}\\. `, 'i').test(text) ||
       /\s[b-e]\. \S/.test(text)
     ) {
       report('Another choice begins within this line. Write each on a line of its own.', line);

@@ -6,14 +6,14 @@ import { matching } from './matching';
 import { multipleChoice } from './multiple-choice';
 import type { PageFormat } from './page-format';
 import type { Question } from './question';
-import { accepted } from './reading';
+import { questionsOf } from './reading';
 import { trueFalse } from './true-false';
 
 /** Takes the format at its word; `readPage` also reads what word processors and chats make of it. */
 const parserOf =
   ({ read }: PageFormat) =>
   (text: string): Question[] =>
-    accepted(read(text));
+    questionsOf(read(text));
 
 export const parseQuestions = parserOf(multipleChoice);
 export const parseTrueFalseQuestions = parserOf(trueFalse);

@@ -5,7 +5,7 @@ import { hasKeyword, QUESTION_TYPES, tidyText } from './question-types';
 const NUMBER = String.raw`\d{1,3}[.)]+(?!\d)`;
 
 /** A question can have a line for its answer in front: "____ 1. …" */
-const QUESTION_START = new RegExp(`^_*[ \\t]*${NUMBER}\\s*`);
+const NUMBER_IN_FRONT = new RegExp(`^_*[ \\t]*${NUMBER}\\s*`);
 const BETWEEN_QUESTIONS = new RegExp(`^(?=_*[ \\t]*${NUMBER})`, 'm');
 
 const ANSWER_LABEL = /^(?:(?:correct|tamang) )?(?:answer|sagot):/gim;
@@ -20,10 +20,10 @@ const MARK = /^(\*?)\(?([a-e])(?:\.\)|[.)])\s*/i;
 /** Places where a choice can begin, but not right behind the letter of another: "B. A. Mabini" */
 const beginOf = (letters: string) => String.raw`(?=${markOf(letters)})(?<!${markOf('a-eA-E')}[ \t]+)`;
 const ON_A_LINE_OR_IN_A_COLUMN = String.raw`(?<=[\n\t]| {2})`;
-/** "7 a.m." is no choice. */
-const BEHIND_A_BLANK = String.raw`(?![A-Za-z]\.[A-Za-z]\.)`;
+/** Elsewhere, "7 a.m." is no choice. */
+const NO_ABBREVIATION = String.raw`(?![A-Za-z]\.[A-Za-z]\.)`;
 /** The clearest first: choices on one line can't always be told from initials. */
-const BETWEEN_CHOICES = [ON_A_LINE_OR_IN_A_COLUMN, BEHIND_A_BLANK].flatMap(place =>
+const BETWEEN_CHOICES = [ON_A_LINE_OR_IN_A_COLUMN, NO_ABBREVIATION].flatMap(place =>
   ['a-e', 'A-E'].map(letters => new RegExp(place + beginOf(letters))),
 );
 
@@ -40,8 +40,8 @@ function separateChoices(text: string): string | undefined {
 }
 
 /**
- * The choices may stand behind an empty line, but behind the next one, "B. True or False" heads a part, unless each choice
- * has its own.
+ * Looks for choices up to the first empty line, then up to the second, then in all of the text: below the choices,
+ * "B. True or False" may head the next part.
  */
 function writeChoices(question: string): string {
   const emptyLines = Array.from(question.trimEnd().matchAll(/\n\s*\n/g), ({ index }) => index);
@@ -86,7 +86,7 @@ const insertBelowFirstLine = (question: string, lines: string): string =>
 
 function writeQuestion(numbered: string, type: PageType): string {
   const { keyword } = QUESTION_TYPES[type];
-  let question = numbered.replace(QUESTION_START, `${keyword} `);
+  let question = numbered.replace(NUMBER_IN_FRONT, `${keyword} `);
   if (keyword === 'Q:') question = writeChoices(question).replace(WITH_ASTERISK, '$1$2$3 [correct]');
   if (type === 'fill-blanks') question = question.replace(/_{2,}/g, blank => blank.padEnd(5, '_'));
   if (type === 'true-false' && !/^A\)/m.test(question)) {
@@ -114,6 +114,7 @@ function answersInKey(key: string): string[] {
   return isWhole ? found.map(({ answer }) => answer) : [];
 }
 
+/** Essays have no key. */
 const KEYWORD_LINE = /^(?=(?:Q|ID|FILL):)/im;
 
 /** The page with the answers of a key that has exactly one for each question. Any other key stands below the questions. */
@@ -147,7 +148,7 @@ export function readPrintedTest(text: string, type: PageType): string {
     .replace(BULLET, '');
   const [test] = tidy.split(KEY_HEADING, 1);
   const parts = test.split(BETWEEN_QUESTIONS);
-  const page = parts.map(part => (QUESTION_START.test(part) ? writeQuestion(part, type) : part)).join('');
+  const page = parts.map(part => (NUMBER_IN_FRONT.test(part) ? writeQuestion(part, type) : part)).join('');
   if (page === test) return text;
   const key = tidy.slice(test.length);
   return key ? withAnswerKey(page, key) : page;

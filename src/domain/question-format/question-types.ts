@@ -9,7 +9,7 @@ import { matching } from './matching';
 import { multipleChoice } from './multiple-choice';
 import type { PageFormat } from './page-format';
 import type { PageType, Question, QuestionPage, QuestionType } from './question';
-import { accepted, QUESTION_NUMBER, type QuestionProblem, type Reading } from './reading';
+import { QUESTION_NUMBER, type QuestionProblem, questionsOf, type Reading } from './reading';
 import { trueFalse } from './true-false';
 
 export type { PageFormat, QuestionProblem, Reading };
@@ -42,7 +42,7 @@ const UNSEEN = /[\u00ad\u200b\u2060\ufeff]|^[\f\u200c-\u200f\u202a-\u202e\u2066-
 /** Chats draw lines between questions and fences around all of them. In a list, each would be an answer. */
 const LINE_OR_FENCE = /^(?:([-*_–—])\1{2,}|```\w*)[ \t]*$/gm;
 
-/** Chats write formulas in LaTeX, and put a backslash before the lines of a blank. */
+/** Chats write formulas in LaTeX, and a blank as "\_\_\_". */
 const CODED = /^.*[\\$].*$/gm;
 const decoded = (line: string) => withoutLatex(line.replace(/\\([_*])/g, '$1')).replace(/\s*\n\s*/g, ' ');
 
@@ -61,9 +61,9 @@ export const tidyText = (text: string): string =>
 /** The questions of a page, and what the teacher should look at before it is published. */
 export const readPage = (type: PageType, text: string): Reading => QUESTION_TYPES[type].read(tidyText(text));
 
-export const parsePage = (type: PageType, text: string): Question[] => accepted(readPage(type, text));
+export const parsePage = (type: PageType, text: string): Question[] => questionsOf(readPage(type, text));
 
-/** The texts of a page's questions, or of its matching groups. What stands above the first comes by itself. */
+/** The texts of a page's questions, or of its matching groups. What stands above the first is an item too. */
 export const questionTexts = (text: string): string[] =>
   tidyText(text)
     .split(QUESTION_START)

@@ -86,6 +86,7 @@ export function readBlocks(
       report(`Begin each question with "${keyword}" and write it on the same line.`, first);
       continue;
     }
+    // In a text that nobody has tidied, an indented keyword ends the question, but opens none.
     const next = lines.findIndex(line => begins(line.text, keyword));
     const own = next < 0 ? lines : lines.slice(0, next);
     questions.push(...read(question, own, (expected, line = first, kind) => report(expected, line, kind)));
@@ -93,8 +94,8 @@ export function readBlocks(
   return { questions, problems: sorted() };
 }
 
-/** The accepted questions; the console keeps what was refused. */
-export function accepted({ questions, problems }: Reading): Question[] {
+/** The accepted questions. What a teacher should look at goes to the console. */
+export function questionsOf({ questions, problems }: Reading): Question[] {
   for (const { line, expected } of problems) console.warn(`⚠️ Question text, line ${line}: ${expected}`);
   return questions;
 }

@@ -10,7 +10,7 @@ type Grade = Pick<GradedAnswer, 'selected' | 'correct' | 'isCorrect'> & Partial<
 
 /**
  * Grades the answer as it is stored; an empty text stands for none. A result can become an attempt again, so
- * `answersOfResult` must find the stored answer in `selected`.
+ * `answersOfResult` must find the stored answer in `selected`. `counted` is that of `gradeQuestion`.
  */
 type Rule = (question: Question, answer: string, counted: Set<string>) => Grade;
 
@@ -42,10 +42,10 @@ export const comparable = (value: unknown): string =>
     .toUpperCase();
 
 /** Phones turn two blanks at the end of an answer into a full stop and a blank. */
-const asMeant = (answer: string): string[] => [answer, answer.replace(/\.\s$/, '')];
+const possibleSpellings = (answer: string): string[] => [answer, answer.replace(/\.\s$/, '')];
 
 const firstList = (...values: unknown[]): unknown[] | undefined => values.find(Array.isArray);
-const lines = (text: string): string[] => text.split(/[\r\n,;]+/);
+const listedItems = (text: string): string[] => text.split(/[\r\n,;]+/);
 
 /** "the sun", "-Sun" and "SUN" are the same item of an enumeration; "-5" and "-x" are not "5" and "x". */
 export const normalizeEnumAnswer = (answer: unknown): string =>
@@ -97,8 +97,8 @@ const choice: Rule = (question, answer) => {
 const typedKey = ({ answer, correctAnswer }: Partial<Question>) => toText(answer ?? correctAnswer).trim();
 
 /**
- * All that is right for a typed answer. "/" and "|" separate alternatives, but 1/2 is one number. With blanks around
- * them, they leave "60 km/h" whole too.
+ * All that is right for a typed answer. "/" and "|" separate alternatives, but 1/2 is one number. The key "60 km/h | 60 kph"
+ * takes "60 km/h" and "60 kph", and also "60 km" and "h".
  */
 export function acceptedAnswers(question: Partial<Question>): string[] {
   const key = typedKey(question);
@@ -112,7 +112,7 @@ export function acceptedAnswers(question: Partial<Question>): string[] {
 }
 
 const typedAnswer: Rule = (question, answer) => {
-  const given = asMeant(answer).map(comparable);
+  const given = possibleSpellings(answer).map(comparable);
   return {
     selected: answer ? answer.trim() : NO_ANSWER,
     correct: typedKey(question),
@@ -162,7 +162,7 @@ const enumerationItem: Rule = (question, answer, counted) => {
   const { allValidAnswers, correctAnswers, answers } = question;
   const single = question.correctAnswer ?? question.answer;
   const valid = normalized(firstList(allValidAnswers, correctAnswers, answers) ?? [single]);
-  const given = normalized(asMeant(answer)).find(item => valid.includes(item));
+  const given = normalized(possibleSpellings(answer)).find(item => valid.includes(item));
   const point = JSON.stringify([question.question, valid, given]);
   const isRepeated = counted.has(point);
   if (given) counted.add(point);
@@ -177,12 +177,12 @@ const enumerationItem: Rule = (question, answer, counted) => {
 /** What a question that holds a whole list expects, as a list or as a text with an answer a line. */
 export function enumeratedAnswers({ answers, correctAnswers, answer, correctAnswer }: Question): unknown[] {
   const written = [answers, answer, correctAnswer].find(key => typeof key === 'string');
-  return firstList(answers, correctAnswers) ?? (written ? lines(written as string) : []);
+  return firstList(answers, correctAnswers) ?? (written ? listedItems(written as string) : []);
 }
 
 const enumeration: Rule = (question, answer) => {
   const expected = enumeratedAnswers(question);
-  const given = normalized(lines(answer));
+  const given = normalized(listedItems(answer));
   const key = normalized(expected);
   return {
     selected: answer ? answer.trim() : NO_ANSWER,

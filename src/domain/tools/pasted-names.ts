@@ -2,7 +2,7 @@ import { withoutInvisible } from '../basics/invisible';
 
 /** "DELA CRUZ, JUAN P." or "REYES, JOSE, JR." */
 const SURNAME_FIRST = /^[^,]+(,[^,]+){1,2}$/;
-/** Not "Juan Cruz, Ana Go": in a class, one of the surnames is a single word. */
+/** In a class list, at least one surname is a single word. In "Juan Cruz, Ana Go", none is. */
 const SHORT_SURNAME = /^[^\s,]+\s*,/;
 
 const withoutNumber = (text: string) => text.trim().replace(/^\d{1,3}(?:[.)]+\s*|\s+)(?=\p{L})/u, '');

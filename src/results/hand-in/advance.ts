@@ -109,7 +109,7 @@ function noteStage(stage: Stage, record: UnsentResult, row?: Result): void {
 async function advance(record: UnsentResult): Promise<void> {
   const wasStored = record.stage !== 'kept';
   // Progress that lands after the result would open the attempt again.
-  await page.progressWritten();
+  await page.waitForProgress();
   const lessonReading = record.attempt && lessonOnPlatform(record.attempt.lesson);
   lessonReading?.catch(() => {});
   const reconciled = await reconcileResult(record);

@@ -5,8 +5,8 @@ import type { ListRow, Title } from './list-types';
 import {
   classIn,
   classInRow,
-  classInTitle,
   namesClass,
+  sectionInTitle,
   type TitledClass,
   withStrand,
   wordsBeside,
@@ -30,12 +30,12 @@ export const titlesIn = (rows: ListRow[]): Title[] =>
         .replace(/\s+/g, ' '),
     }))
     .filter(({ text }) => /\p{L}/u.test(text) || classInRow([text]).section)
-    .map(title => ({ ...title, ...classInTitle(title.text) }));
+    .map(title => ({ ...title, section: sectionInTitle(title.text) }));
 
 function asOneTitle(rows: ListRow[]): Title | undefined {
   const titles = titlesIn(rows);
   const text = titles.map(title => title.text).join(' ');
-  return titles[0] && { ...titles[0], text, ...classInTitle(text) };
+  return titles[0] && { ...titles[0], text, section: sectionInTitle(text) };
 }
 
 /** All that stands above a table, from what names its grade, section or strand on. */
@@ -60,6 +60,7 @@ export function classAbove(
     above: { section: withStrand(section, strand), gradeLevel, strand, hasOwnGrade },
     title: title && { ...title, section: withStrand(title.section, strand) },
   });
+  // The title comes along, since `clearSectionWhereTitlesDiffer` may take the section back.
   if (found.section) return withSection(found.section, titleOf(titles));
   // What stands above the first title with a class is the school's name and address.
   const from = titles.findIndex(({ cells }) => namesClass(cells));
@@ -68,6 +69,7 @@ export function classAbove(
   const titleWithSection = nearestFirst.find(({ section }) => section);
   // A strand may have one section only.
   if (found.strand && !titleWithSection) return withSection(found.strand, asOneTitle(titles));
+  // Among the learners, a title without a class may be a remark: they stay in the class before.
   const title = titleWithSection ?? (hasHeader || found.gradeLevel ? nearestFirst[0] : undefined);
   return title || !previousTable
     ? withSection('', title)

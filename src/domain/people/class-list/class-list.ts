@@ -38,20 +38,21 @@ const learnerKeys = ({ lrn, name, gradeLevel, section }: ListedStudent) => ({
 
 /**
  * Finds the students in a spreadsheet as schools keep them: one class or several, below each other or side by side.
- * Every row with a name or a username is in one of the three lists.
+ * Every row with a name or a username is in one of the three lists, but for signatures below a School Form 1 and the earlier
+ * row of who has changed sections.
  */
 export function readClassList(
   rows: ListRow[],
   inRoster: (learner: ListedStudent) => Student | undefined,
 ): ClassList {
   const list: ClassList = { students: [], errors: [], notes: [] };
-  /** by both keys */
-  const accepted = new Map<string, ListedStudent>();
+  /** by both keys, to find who is listed twice. Who has a student's username in the roster may have another name. */
+  const listed = new Map<string, ListedStudent>();
 
   function judge(student: ListedStudent): void {
     const { row, lrn, name } = student;
     const { byUsername, byClass } = learnerKeys(student);
-    const withKey = accepted.get(lrn ? byUsername : byClass);
+    const withKey = listed.get(lrn ? byUsername : byClass);
     const studentAbove = withKey && isSameLearner(withKey.name, name) ? withKey : undefined;
     // Who has left one section for another stands in both.
     if (studentAbove?.hasLeft) list.students = list.students.filter(each => each !== studentAbove);
@@ -61,7 +62,7 @@ export function readClassList(
       list.errors.push({ row, reason: problem });
       return;
     }
-    accepted.set(byClass, student);
+    listed.set(byClass, student);
     const owner = inRoster(student);
     if (owner) {
       const isKnown = isSameLearner(owner.name, name);
@@ -69,14 +70,14 @@ export function readClassList(
       list.errors.push({ row, reason, inRosterAlready: isKnown ? student : undefined });
     } else {
       list.students.push(student);
-      accepted.set(byUsername, student);
+      listed.set(byUsername, student);
     }
   }
 
   const noteRows = new Set<number>();
-  for (const part of listsApart(rows)) {
-    const { blocks, remarks } = findTables(part);
-    refuseMissingColumns(blocks, part);
+  for (const rowsOfList of listsApart(rows)) {
+    const { blocks, remarks } = findTables(rowsOfList);
+    refuseMissingColumns(blocks, rowsOfList);
     for (const { number } of remarks) noteRows.add(number);
     for (const { isRemark, student } of readRows(blocks)) {
       if (isRemark) noteRows.add(student.row);

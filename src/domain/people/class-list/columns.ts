@@ -66,7 +66,7 @@ export const bareHeader = (header = ''): string =>
 /** Twelve digits, be it in groups: "136-728-140-123" */
 export const LRN = /(?:[\s,.'’-]*\d){12}/;
 
-/** "Section" may stand above learners' sections, or in front of the only one. */
+/** "Section" as a header above the learners' sections, or as a label in front of "Rizal" in a title. */
 export const isClassLabel = (bareText: string): boolean =>
   [HEADERS.gradeLevel, HEADERS.section, HEADERS.strand].some(names => names.includes(bareText));
 

@@ -8,7 +8,10 @@ const NAME_PARTS = ['lastname', 'firstname', 'middlename', 'nameextension'];
 const isClassTitle = (cells: string[]) =>
   cells.some(cell => /:\s*$/.test(cell)) || Boolean(classInRow(cells).gradeLevel);
 
-/** "NAME" may stand over "Last Name", "First Name" and "M.I.", and "GUARDIAN" over another "Name". */
+/**
+ * The texts of a header that has joined lines, or undefined. "NAME" may stand over "Last Name", "First Name" and "M.I.", and
+ * "GUARDIAN" over another "Name", which is left out.
+ */
 function joinLines(rows: ListRow[], index: number): string[] | undefined {
   const [row, next] = [rows[index], rows[index + 1]];
   if (next?.number !== row.number + 1) return;
@@ -27,8 +30,8 @@ function joinLines(rows: ListRow[], index: number): string[] | undefined {
   });
 }
 
-/** "NAME" may be merged over the parts of the names without a second line that tells them apart. */
-function splitName(rows: ListRow[], index: number): string[] {
+/** The texts of a header's line. "NAME" may be merged over the parts of the names, without a line that tells them apart. */
+function withNameParts(rows: ListRow[], index: number): string[] {
   const { cells, spans } = rows[index];
   const headers = cells.map(bareHeader);
   // Remarks and signatures stand in any column, but have no username.
@@ -56,14 +59,15 @@ export interface Header {
 
 export function headerAt(rows: ListRow[], index: number): Header | undefined {
   const { number, cells } = rows[index];
-  const two = joinLines(rows, index);
-  if (two && namesStudents(columnsOf(two))) {
+  const joined = joinLines(rows, index);
+  if (joined && namesStudents(columnsOf(joined))) {
     const lower = columnsOf(rows[index + 1].cells.map(bareHeader));
     // A line above the header may only name the class.
-    const isNeeded = !namesStudents(lower) || Object.keys(columnsOf(two)).length > Object.keys(lower).length;
-    return isNeeded ? { row: number + 1, texts: two } : undefined;
+    const isNeeded =
+      !namesStudents(lower) || Object.keys(columnsOf(joined)).length > Object.keys(lower).length;
+    return isNeeded ? { row: number + 1, texts: joined } : undefined;
   }
   return namesStudents(columnsOf(cells.map(bareHeader)))
-    ? { row: number, texts: splitName(rows, index) }
+    ? { row: number, texts: withNameParts(rows, index) }
     : undefined;
 }

@@ -11,9 +11,11 @@ export interface ListRow {
 }
 
 /** A text above learners, in place of a class that we can read. */
-export interface Title extends SchoolClass {
+export interface Title {
   row: number;
   text: string;
+  /** what the question about it proposes */
+  section: string;
 }
 
 export interface ListedStudent extends SchoolClass {

@@ -17,13 +17,14 @@ const tidyName = (name: string): string =>
 const isBlankMark = (text: string) =>
   /^([-–—?.]+|n\/?a|none|tb[ad]|pending|to follow|(no|without) lrn( yet)?)$/i.test(text);
 
-/** "Carl T." ends in "T", and "JR" is "Jr." */
+/** Lower-case words with blanks around them, so that only whole ones match: "Carl T." ends in "T", and "JR" is "Jr." */
 const spacedWords = (name: string) => ` ${name.toLowerCase().replace(/[.,\s]+/g, ' ')}`.trimEnd();
 
 /** The name from one column or from several; "Pangalan" beside "Apelyido" is the first name. */
 function nameIn(text: (field: Field) => string, { firstName }: Columns): string {
   const fullName = tidyName(text('name'));
   const surname = tidyName(text('lastName')).replace(/,\s*$/, '');
+  // Beside other parts of the name. A list with one column has neither, and its name is taken as the first one.
   const isFull =
     fullName && (firstName || (surname && fullName.toLowerCase().includes(surname.toLowerCase())));
   const first = text('firstName') || fullName;
@@ -64,6 +65,7 @@ function classOfLearner(
   const isGradeConsistent = inSectionText.section && ['', gradeLevel].includes(inSectionText.gradeLevel);
   const strand =
     text('strand') ||
+    // "11 STEM" beside section "A"
     wholeClass.section ||
     splitClass(text('gradeLevel')).section ||
     (gradeLevel === above.gradeLevel ? above.strand : '');
@@ -115,7 +117,8 @@ export function readRows(blocks: Block[]) {
       isBelowForm ||= endsForm(row.cells);
       // Printed forms number their empty lines, and may name the class in them.
       if (isSubheadingRow(student, row.cells) || !(lrn || name || email)) return [];
-      // A title, a remark or a signature
+      // A title, a remark or a signature: "Prepared by" in the column of the usernames. Below the form's end, everything is
+      // one that has no username beside a name.
       const isRemark = isBelowForm
         ? !(name && /^\S*\d\S*$/.test(lrn))
         : !/\d/.test(lrn) && (!name || /\s/.test(lrn));

@@ -8,7 +8,7 @@ import {
   SECTION_LABEL,
   strandIn,
   tidyBrackets,
-  withoutRemarks,
+  untilRemark,
 } from './title-words';
 
 export interface SchoolClass {
@@ -41,7 +41,7 @@ const SECTION = new RegExp(String.raw`(?:${SECTION_LABEL}[^\p{L}\d]*)+([^\t]*)`,
 const OWN_GRADE = new RegExp(String.raw`^${NUMBER}\s?[-–—]\s?((?!gr)[\p{L}\d].*)`, 'iu');
 
 /** "Grade & Section: 7 - Rizal" */
-const BOTH = new RegExp(
+const GRADE_AND_SECTION = new RegExp(
   `(?:level|grade|gr|baitang|year|yr)[ .]*(?:and|at|[&/-])[ .]*${SECTION_LABEL}`,
   'giu',
 );
@@ -65,14 +65,14 @@ function gradeOf(number: string): string {
 }
 
 /** The class in a row, with what stands behind the section's label as it stands there. */
-function readRow(cells: string[]): TitledClass & { labelled: string } {
+function readTitle(cells: string[]): TitledClass & { labelled: string } {
   const parts = cells.flatMap(cell => cell.trim().split(/\s{2,}/)).filter(Boolean);
-  const text = tidyBrackets(parts.map(normalizedTitle).join('\t')).replace(BOTH, 'Grade ');
+  const text = tidyBrackets(parts.map(normalizedTitle).join('\t')).replace(GRADE_AND_SECTION, 'Grade ');
   const withoutPrefix = parts.length === 1 ? WITHOUT_PREFIX.exec(text) : null;
   const labelled = SECTION.exec(text)?.[1].replace(new RegExp(`^${PREFIX}`, 'iu'), '') ?? '';
   const [, number = '', rest = ''] = GRADE.exec(text) ?? withoutPrefix ?? [];
   const name = rest.replace(SECOND_GRADE, '').replace(/^[ ,.:–—-]+/, '');
-  const section = withoutRemarks(labelled || name);
+  const section = untilRemark(labelled || name);
   const isGradeOpen = SECOND_GRADE.test(rest) || (withoutPrefix && !section);
   return {
     gradeLevel: isGradeOpen ? '' : gradeOf(number),
@@ -84,23 +84,23 @@ function readRow(cells: string[]): TitledClass & { labelled: string } {
 }
 
 /** "Section: 7-Rizal" is Rizal of Grade 7, but "Section: 1-Rizal" is the first section where the grade above is another one. */
-function withOwnGrade({ labelled, ...found }: ReturnType<typeof readRow>, gradeAbove = ''): TitledClass {
+function withOwnGrade({ labelled, ...found }: ReturnType<typeof readTitle>, gradeAbove = ''): TitledClass {
   const [, number = '', name = ''] = OWN_GRADE.exec(labelled) ?? [];
   const ownGrade = gradeOf(number);
   const otherGrade = found.gradeLevel || gradeAbove;
   if (!ownGrade || (otherGrade && otherGrade !== ownGrade)) return found;
-  return { ...found, gradeLevel: ownGrade, section: withoutRemarks(name), hasOwnGrade: !otherGrade };
+  return { ...found, gradeLevel: ownGrade, section: untilRemark(name), hasOwnGrade: !otherGrade };
 }
 
 /** Reads "Section", "Rizal" in two cells as in School Form 1, "Section: Rizal" in one, and "GRADE 7 RIZAL (S.Y. 2026-2027)". */
-export const classInRow = (cells: string[]): TitledClass => withOwnGrade(readRow(cells));
+export const classInRow = (cells: string[]): TitledClass => withOwnGrade(readTitle(cells));
 
-export const namesClass = (cells: string[]): boolean => Object.values(readRow(cells)).some(Boolean);
+export const namesClass = (cells: string[]): boolean => Object.values(readTitle(cells)).some(Boolean);
 
 /** The class that the titles above a table name. The nearest counts; a gradebook's "Grade 7 - Science" is none. */
 export function classIn(titles: string[][], gradeAbove?: string): TitledClass {
-  const nearestFirst = titles.map(readRow).reverse();
-  // A strand that stands alone has no section further up either.
+  const nearestFirst = titles.map(readTitle).reverse();
+  // "GRADE 11 - STEM" has no section further up either.
   const nearest = nearestFirst.find(({ gradeLevel, section, strand }) =>
     section ? !IS_SUBJECT.test(section) : gradeLevel && strand,
   );
@@ -119,7 +119,7 @@ export function classIn(titles: string[][], gradeAbove?: string): TitledClass {
 export const gradeName = (text: string): string =>
   classInRow([`Grade ${text.replace(/\.0+$/, '')}`]).gradeLevel;
 
-/** "Grade 7 - Rizal", "7-Rizal", "11 STEM A", "Grade 11 STEM - Section 1": who writes no title means every word. */
+/** "Grade 7 - Rizal", "7-Rizal", "11 STEM A", "Grade 11 STEM - Section 1": all that a cell of a class column says is its class. */
 export function splitClass(text: string): SchoolClass {
   const plainText = normalizedTitle(text);
   const [, number = '', rest = plainText] = GRADE.exec(`Grade ${plainText}`) ?? [];
@@ -129,18 +129,15 @@ export function splitClass(text: string): SchoolClass {
   return { gradeLevel: gradeOf(number), section: labelled ? withStrand(labelled, name) : name };
 }
 
-/** What a title may name, be it the school. The question about it proposes this section. */
-export const classInTitle = (title: string): SchoolClass => ({
-  gradeLevel: '',
-  section:
-    withStrand(classInRow([title]).section, strandIn(title)) ||
-    (SCHOOL.test(title) ? '' : withoutRemarks(title.replace(/^\d+\W+/, '')).replace(ONLY_PROGRAM, '')),
-});
+/** The section that a title may name; the teacher is asked about it. It can be any words but a school's name. */
+export const sectionInTitle = (title: string): string =>
+  withStrand(classInRow([title]).section, strandIn(title)) ||
+  (SCHOOL.test(title) ? '' : untilRemark(title.replace(/^\d+\W+/, '')).replace(ONLY_PROGRAM, ''));
 
 /** What a title says besides the class and remarks, such as "NEWTON" in "GRADE 11 - STEM NEWTON". */
 export const wordsBeside = (section: string, title = ''): string =>
   title
     .split(section)
-    .map(part => withoutRemarks(part.replace(PROGRAMS, '')))
+    .map(part => untilRemark(part.replace(PROGRAMS, '')))
     .join(' ')
     .trim();

@@ -1,12 +1,12 @@
 import { bareHeader, columnsOf, HEADERS, LRN, namesStudents } from './columns';
 import { headerAt } from './header';
 import type { ListRow } from './list-types';
-import { classInRow, classInTitle, namesClass } from './school-class';
+import { classInRow, namesClass, sectionInTitle } from './school-class';
 
 const isLrnHeader = (cell = '') => HEADERS.lrn.includes(bareHeader(cell));
 const isOfLearners = (cells: string[]) => cells.some(cell => isLrnHeader(cell) || LRN.test(cell));
 
-/** The column in which a second list begins, because the headers do. The numbers in front of its learners often have none. */
+/** The column where the headers begin again for a second list. The numbers in front of its learners often have none. */
 function borderInHeader(headers: string[]): number | undefined {
   const repeated = headers.findIndex((text, column) => text && headers.indexOf(text) < column);
   const start = headers[repeated - 1] ? repeated : repeated - 1;
@@ -35,18 +35,19 @@ function borderIn(rows: ListRow[]): number | undefined {
   }
 }
 
-/**
- * The part of a title that holds for one of two lists side by side, which has `ownCells` above it. A title may be meant for
- * both, or name their grade only once.
- */
+/** The part of a title that holds for one of two lists side by side, which has `ownCells` above it. */
 function titleFor(cells: string[], ownCells: string[]): string[] {
   const others = cells.map((cell, column) => (ownCells[column] ? '' : cell));
   const [ownClass, otherClass] = [ownCells, others].map(part => ({
     gradeLevel: classInRow(part).gradeLevel,
-    section: classInTitle(part.filter(Boolean).join(' ')).section,
+    section: sectionInTitle(part.filter(Boolean).join(' ')),
   }));
-  if (!ownClass.section) return otherClass.section || !ownClass.gradeLevel ? cells : ownCells;
-  return ownClass.gradeLevel ? ownCells : [...ownCells, otherClass.gradeLevel];
+  if (ownClass.section) {
+    // "GRADE 7 - RIZAL | BONIFACIO": the grade stands there once.
+    return ownClass.gradeLevel ? ownCells : [...ownCells, otherClass.gradeLevel];
+  }
+  // "GRADE 7 | GRADE 8" belong apart, but "GRADE 7 | RIZAL" is one class, and "SAN JOSE NHS" above one list holds for both.
+  return ownClass.gradeLevel && !otherClass.section ? ownCells : cells;
 }
 
 /** Boys may stand on the left and girls on the right, or one class beside another: each list is read by itself. */

@@ -39,28 +39,33 @@ const USERNAME_BESIDE_ANY_NAME = /^\S*[-._]\S*\d\S*$/;
 
 /**
  * A learner's row fills several of the header's columns; a title stands alone, has a colon, or names a class. Totals and
- * signatures may pass too: `readRows` sorts them out.
+ * signatures may pass too: `readRows` sorts them out. The order counts: the surest signs come first.
  */
 function isLearner({ cells }: ListRow, columns: Columns, hasLrns: boolean, isBelowForm: boolean): boolean {
   const texts = cells.filter(Boolean);
   const username = textIn(cells, columns.lrn);
   const name = textIn(cells, columns.name ?? columns.firstName);
   if (LRN.test(username)) return true;
-  if (texts.some(isLabel) || (isBelowForm && !/\d/.test(username) && !name.includes(','))) return false;
+  // "School Year 2026-2027"
+  if (texts.some(isLabel)) return false;
+  // "Ana Cruz" who signs, while "Cruz, Ana" came late
+  if (isBelowForm && !/\d/.test(username) && !name.includes(',')) return false;
   if (LONG_NUMBER.test(username)) return true;
   if (texts.some(text => COLON.test(text))) return false;
   const { gradeLevel = [], section = [], gradeAndSection = [] } = columns;
   const classColumns = [...gradeLevel, ...section, ...gradeAndSection];
   const hasClass = textIn(cells, classColumns) !== '';
   if (!hasClass && !/\p{L}/u.test(name)) return false;
+  // Otherwise "7-Rizal" beside "Ana Cruz" may be an adviser's class.
   const isLearnersName = hasClass || !hasLrns || columns.firstName || name.includes(',');
   const usernamePattern = isLearnersName ? USERNAME : USERNAME_BESIDE_ANY_NAME;
   if (!isSubheading(name) && usernamePattern.test(username)) return true;
-  const isClass = (cell: string, column: number) => {
+  // "Grade 7 - Rizal" is the title of the next class, unless it fills a learner's cell for it.
+  const isTitleOfClass = (cell: string, column: number) => {
     const found = classInRow([cell]);
     return found.gradeLevel && (!classColumns.includes(column) || (found.section && texts.length < 2));
   };
-  if (cells.some(isClass)) return false;
+  if (cells.some(isTitleOfClass)) return false;
   return hasClass || texts.length > 1 || name.includes(',');
 }
 
@@ -82,13 +87,12 @@ function beginsClass(row: ListRow, { name = [], lastName = [] }: Columns): boole
   return isTitle(row) && (isLeft || namesClass(row.cells));
 }
 
-const USERNAME_HEADER = 'Username (LRN)';
-
 function missingColumns({ columns, above, title }: Table): string[] {
   const { lrn, name, lastName, firstName, gradeLevel, section, gradeAndSection } = columns;
   const wanted = {
-    [USERNAME_HEADER]: lrn,
+    'Username (LRN)': lrn,
     'Full Name': name ?? lastName,
+    // missing only where the surnames have a column of their own
     'First Name': name ?? firstName ?? !lastName,
     'Grade Level': title ?? gradeLevel ?? gradeAndSection ?? above.gradeLevel,
     Section: title ?? section ?? gradeAndSection ?? above.section,
@@ -109,26 +113,25 @@ export function refuseMissingColumns(blocks: Block[], rows: ListRow[]): void {
     const titles = rows.slice(0, lines.indexOf(columns));
     return { columns, above: classIn(titles.map(({ cells }) => cells)) };
   };
-  const missing = (tables.length ? tables : [nearest()]).map(missingColumns);
-  if (missing.some(({ length }) => !length)) return;
-  const [first] = missing;
-  const why = first[0].includes(USERNAME_HEADER)
-    ? ' Each student needs a username or an LRN to sign in.'
-    : '';
-  if (first.length === 1) throw new Error(`The column ${first} is missing.${why}`);
-  throw new Error(`These columns are missing: ${first.join(', ')}.${why}`);
+  const candidates = tables.length ? tables : [nearest()];
+  if (candidates.some(table => !missingColumns(table).length)) return;
+  const [first] = candidates;
+  const missing = missingColumns(first);
+  const why = first.columns.lrn ? '' : ' Each student needs a username or an LRN to sign in.';
+  if (missing.length === 1) throw new Error(`The column ${missing} is missing.${why}`);
+  throw new Error(`These columns are missing: ${missing.join(', ')}.${why}`);
 }
 
 /** Begins a part at each header and at each title among learners. The last one holds what stands below the table. */
 function partsOf(rows: ListRow[]): Part[] {
   const parts: Part[] = [];
-  let sinceLearner: ListRow[] = [];
+  let rowsSinceLearner: ListRow[] = [];
   const begin = (columns: Columns, hasHeader: boolean) => {
     const partAbove = parts.at(-1);
-    const titles = sinceLearner.filter(row => !partAbove || isTitle(row));
-    partAbove?.rows.push(...sinceLearner.filter(row => !titles.includes(row)));
+    const titles = rowsSinceLearner.filter(row => !partAbove || isTitle(row));
+    partAbove?.rows.push(...rowsSinceLearner.filter(row => !titles.includes(row)));
     parts.push({ columns, hasHeader, titles, rows: [] });
-    sinceLearner = [];
+    rowsSinceLearner = [];
   };
   const headers = rows.map((_, index) => headerAt(rows, index));
   const hasLrns = rows.some(({ cells }) => cells.some(cell => LRN.test(cell)));
@@ -144,10 +147,10 @@ function partsOf(rows: ListRow[]): Part[] {
       isBelowForm = false;
       begin(columnsOf(header.texts), true);
     } else if (columns && isLearner(row, columns, hasLrns, isBelowForm)) {
-      if (sinceLearner.some(title => beginsClass(title, columns))) begin(columns, false);
-      parts.at(-1)!.rows.push(...sinceLearner, row);
-      sinceLearner = [];
-    } else sinceLearner.push(row);
+      if (rowsSinceLearner.some(title => beginsClass(title, columns))) begin(columns, false);
+      parts.at(-1)!.rows.push(...rowsSinceLearner, row);
+      rowsSinceLearner = [];
+    } else rowsSinceLearner.push(row);
     isBelowForm ||= endsForm(row.cells);
   }
   const lastPart = parts.at(-1);
@@ -165,6 +168,7 @@ export function findTables(rows: ListRow[]): { blocks: Block[]; remarks: ListRow
   const withLearners = blocks.filter(block => block.rows.length);
   clearSectionWhereTitlesDiffer(withLearners);
   const titleRows = new Set(withLearners.map(({ title }) => title?.row));
+  // What stands between and below the tables. Below a School Form 1 there are only signatures.
   const remarks = blocks
     .slice(1)
     .flatMap(({ titles, rows: learners }) =>

@@ -62,19 +62,30 @@ const REMARK_WORDS = anyOf(String.raw`
   for late transfer\w* drop\w*
 `);
 
-/** Also " - Physical Science", and one bracket without the other. In "STEM, Galileo" the name goes on. */
+/** What ends a class in a title. */
 const REMARK = new RegExp(
-  String.raw`[\t;|]|${NOT_SPECIAL}\s[-–—]\s[^-–—\t]*${SUBJECT}|(?<!${PROGRAM}),|\((?![^()]*\))|(?<!\([^()]*)\)|${REMARK_WORDS}`,
+  [
+    String.raw`[\t;|]`,
+    // "Rizal - Physical Science"
+    String.raw`${NOT_SPECIAL}\s[-–—]\s[^-–—\t]*${SUBJECT}`,
+    // "Rizal, Room 5", but in "STEM, Galileo" the name goes on
+    `(?<!${PROGRAM}),`,
+    // a bracket without the other
+    String.raw`\((?![^()]*\))`,
+    String.raw`(?<!\([^()]*)\)`,
+    REMARK_WORDS,
+  ].join('|'),
   'iu',
 );
 
-/** "(45 learners)" is no part of a class, as "(Newton)" and "(EIM)" are in "STEM (Newton)" and "TVL (EIM) - A". */
+/** "(45 learners)" is no part of a class, but "(Newton)" is one in "STEM (Newton)", and "(EIM)" in "TVL (EIM) - A". */
 export const tidyBrackets = (text: string): string =>
   text
     .replace(/\(([^()]*)\)/g, (all, inner) => (REMARK.test(inner) || IS_SUBJECT.test(inner) ? '' : all))
     .replace(/^([^\p{L}\d(]*)\(([^()]*)\)/u, '$1$2');
 
-export const withoutRemarks = (text: string): string =>
+/** The text up to its first remark: "Rizal" in "Rizal (S.Y. 2026-2027), Adviser: R. Cruz". */
+export const untilRemark = (text: string): string =>
   tidyBrackets(text)
     .split(REMARK, 1)[0]
     .replace(/^[^\p{L}\d]+|[^\p{L}\d.)]+$/gu, '')
@@ -90,7 +101,7 @@ const PROGRAM_KIND = new RegExp(String.raw`${anyOf('academic track strand')}(?=.
 
 /** "HUMSS" in "Academic Track - HUMSS" */
 export const programIn = (text: string): string =>
-  withoutRemarks(normalizedTitle(text).replace(PROGRAM_KIND, ''));
+  untilRemark(normalizedTitle(text).replace(PROGRAM_KIND, ''));
 
 /** A school form labels the strand, and what the learners of a technical one are trained for. */
 const PROGRAM_LABEL = /(?:(?:strand|course|program|specialization)\s*[:\t]|track\s*[:\t–-])\s*([^\t]*)/giu;

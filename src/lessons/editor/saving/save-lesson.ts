@@ -209,8 +209,11 @@ export async function chooseLessonVersion(code: string): Promise<void> {
 
 export const addLesson = (): Promise<void> => createLesson('published');
 
-/** A draft may lack fields. But a link without a name would be left out, so its name is asked for. */
+/** A draft may lack fields. But a link without a name would be left out, so the browser asks for the name. */
 export async function saveLessonAsDraft(): Promise<void> {
-  const name = editorForm().querySelector<HTMLInputElement>('.video-title:invalid, .document-name:invalid');
-  if (!name || name.reportValidity()) await createLesson('draft');
+  const emptyName = editorForm().querySelector<HTMLInputElement>(
+    '.video-title:invalid, .document-name:invalid',
+  );
+  if (emptyName) emptyName.reportValidity();
+  else await createLesson('draft');
 }
