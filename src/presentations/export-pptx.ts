@@ -43,6 +43,11 @@ async function checkQuality(deck: OpenDeck): Promise<void> {
       const fixesApplied = toTexts(reply.fixesApplied);
       report(15, `AI quality check: Applying ${fixesApplied.length} fixes...`);
       const changedSlides = mergeFixes(reply.presentation);
+      if (changedSlides === undefined)
+        return skipCheck(
+          'its reply lacks slides of this presentation.',
+          'AI quality check skipped (continuing with original)...',
+        );
       presentationData.isChecked = changedSlides > 0 || !fixesApplied.length;
       void saveLateWork(deck);
       if (!presentationData.isChecked)

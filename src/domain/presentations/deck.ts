@@ -1,3 +1,5 @@
+import { withoutMarkdown } from '../markdown';
+
 type Words<Text extends string> = Text extends `${infer First} ${infer Rest}` ? First | Words<Rest> : Text;
 
 /** A list of names that the compiler knows, too. */
@@ -112,11 +114,15 @@ const PLAN_SUBJECT = /^.*\n(.+?) •.* \d+ sessions?\b/;
 const FORM_SUBJECT =
   /\b(?:learning\s+area\s*[:\t|]|subject:)[\s|]*([^\s|:][^\n\t|:]*?)(?=\s*(?:[\n\t|]|$)|\s{2})/i;
 
-export const detectSubject = (text: string): string =>
-  PLAN_SUBJECT.exec(text)?.[1] ??
-  FORM_SUBJECT.exec(text)?.[1] ??
-  SUBJECT_KEYWORDS.find(([keywords]) => keywords.test(text))?.[1] ??
-  DEFAULTS.subject;
+export function detectSubject(plan: string): string {
+  const text = withoutMarkdown(plan);
+  return (
+    PLAN_SUBJECT.exec(text)?.[1] ??
+    FORM_SUBJECT.exec(text)?.[1] ??
+    SUBJECT_KEYWORDS.find(([keywords]) => keywords.test(text))?.[1] ??
+    DEFAULTS.subject
+  );
+}
 
 /** A Filipino lesson's deck names its parts in Filipino. */
 export const isDiscussionSlide = ({ part }: Pick<Slide, 'part'>): boolean => /discussion|talakay/i.test(part);

@@ -53,6 +53,7 @@ describe('a deck from the server', () => {
     ['Teacher:   Ana   Learning  Area:   MAPEH  (Music)   Quarter:   1', 'MAPEH'],
     ['Subject: Edukasyon sa Pagpapakatao\nA story', 'Edukasyon sa Pagpapakatao'],
     ['Learning Area\tMAPEH\nA number', 'MAPEH'],
+    ['**Learning Area:** Music\nA number', 'Music'],
     ['Learning Area:\nQuarter: 1\nA story', 'English/Reading'],
     ['Subject Matter: Noun\nThe subject\nand its verb', 'English/Reading'],
   ])('"%s" is about %s', (text, subject) => expect(detectSubject(text)).toBe(subject));
@@ -213,7 +214,9 @@ describe("the check's fixes", () => {
   it('change nothing where nobody knows what was typed, nor the neighbour of a slide that was left out', () => {
     const deck = deckOf([{ title: 'A' }, { title: 'B' }, { title: 'C' }]);
     deck.slides[0].typed = undefined;
-    expect(prepareQualityCheck(deck).mergeFixes({ slides: [{ title: 'a' }, { title: 'c' }] })).toBe(0);
+    expect(
+      prepareQualityCheck(deck).mergeFixes({ slides: [{ title: 'a' }, { title: 'c' }] }),
+    ).toBeUndefined();
     expect(deck.slides.map(({ title }) => title)).toEqual(['A', 'B', 'C']);
   });
 

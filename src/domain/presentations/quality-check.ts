@@ -20,16 +20,14 @@ export function prepareQualityCheck(deck: Presentation) {
   );
 
   /**
-   * Answers how many slides it has changed. What may have been typed stays, as does a slide without `typed`, and an emptied
-   * field is no correction.
+   * Answers how many slides it has changed; undefined for a reply that lacks some, which would give each later one the texts of
+   * its neighbour. What may have been typed stays, as does a slide without `typed`, and an emptied field is no correction.
    */
-  function mergeFixes(checked: Record<string, unknown>): number {
+  function mergeFixes(checked: Record<string, unknown>): number | undefined {
     const fixes = itemsOf(checked.slides).map(recordOf);
-    // A model that leaves a slide out would give each later one the texts of its neighbour.
-    const areAllThere = fixes.length === sent.length;
+    if (fixes.length !== sent.length) return undefined;
     const changed = slides.filter((slide, position) => {
       const fix = fixes[position];
-      if (!areAllThere) return false;
       const read = readSlide({ ...sent[position], ...fix }, position);
       const fixed = CHECKED_FIELDS.filter(
         field =>

@@ -72,6 +72,8 @@ describe('what a point calls its answer', () => {
     [['Sky? ANSWER: blue', 'Sea? (answer: blue)', '• Answer: both'], ['Sky?', 'Sea?'], 'blue; blue; both'],
     [['6/9 (Answer: 2/3)', 'Answer Key: 1. 2/3'], ['6/9'], '2/3; 1. 2/3'],
     [['Alin? A. Mangga B. Bato Sagot: A'], ['Alin? A. Mangga B. Bato'], 'A'],
+    [['Ask it.', 'Expected Answer: Is she eating?'], ['Ask it.'], 'Is she eating?'],
+    [['Which mark joins two sentences? Answer: ;'], ['Which mark joins two sentences?'], ';'],
     [
       ['Why does it rain?', 'Possible answer: f(x) = 2 (or less)'],
       ['Why does it rain?'],
@@ -100,7 +102,8 @@ describe('what a point calls its answer', () => {
     '1. Choose the correct answer: A or B.',
     'Answer: ₱________',
     'Sagot:',
-    'Short Answer: Why do we breathe?',
+    '2. Short Answer: Why do we breathe?',
+    '1. 5 + 3 = (Answer: ____)',
     'Question and Answer: 5 minutes',
   ])('is not taken from "%s"', point =>
     expect(read({ contentPoints: [point] })).toMatchObject({ contentPoints: [point], answer: '' }),

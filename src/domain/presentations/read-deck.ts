@@ -36,21 +36,24 @@ function slideOf(sent: Row, position: number): Slide {
   };
 }
 
-/** "Answer:", "Possible answers:", "Answer Key:" */
-const LABEL =
-  '(?=[A-Z])(?:(?:Correct|Possible|Sample|Tamang|Mga) )?(?:[Aa]nswers?|ANSWERS?|[Ss]agot|SAGOT)(?: [Kk]ey| KEY)?: *';
+const PREFIXES = 'Correct CORRECT Expected Possible Sample Suggested Mga MGA Tamang TAMANG'.split(' ');
+/** "Answer:", "Possible answers:", "Answer Key:", "Mga Tamang Sagot:" */
+const LABEL = String.raw`(?=[A-Z])(?:(?:${PREFIXES.join('|')})\s)*(?:[Aa]nswers?|ANSWERS?|[Ss]agot|SAGOT)(?: [Kk]ey| KEY)?: *`;
 /** "5 + 3 = ? (Answer: 8)", also with brackets in the answer */
-const ANSWER_IN_BRACKETS = new RegExp(String.raw`\s*[([]${LABEL}(?!_)((?:[^()[\]]|\([^()]*\))+)[)\]]`, 'gi');
+const ANSWER_IN_BRACKETS = new RegExp(
+  String.raw`\s*[([]${LABEL}(?=[^\s_])((?:[^()[\]]|\([^()]*\))+)[)\]]`,
+  'gi',
+);
 const BEFORE_LABEL = [
   // "• Answer: B"
   String.raw`^[^\p{L}\d_\n]*`,
   // "2 + 2 = ? – Answer: 4"
   String.raw`\s*[–—→-]\s+`,
-  // "Half of 0.1? Answer: .05"
-  String.raw`(?<=[.?!)_].*)\s*\b`,
+  // "Half of 0.1? Answer: .05", "Which one? A. Sun B. Fog Answer: B", but not "2. Short Answer: Define force."
+  String.raw`(?<=[.?!)_]\s*|[?_].*)\s*\b`,
 ].join('|');
-/** A text, but no "____" to write on, and no question: "Short Answer: Why does it rain?" */
-const ANSWER_TEXT = String.raw`(?=[^\s.]|\.\d)(?!.*(?:__|\?\s*$))(.+)`;
+/** A text, but no "____" to write on */
+const ANSWER_TEXT = String.raw`(?=[^\s._]|\.\d)(?!.*__)(.+)`;
 /** A capital tells it from "1. Choose the correct answer: A or B". */
 const ANSWER = new RegExp(`(?:${BEFORE_LABEL})${LABEL}${ANSWER_TEXT}`, 'gmu');
 
@@ -69,7 +72,8 @@ function withoutAnswers(slide: Slide): Slide {
     return rest === point ? point : rest.trim().replace(/^\d+[.)]+$/, '') || [];
   });
   // Many models give an answer in both places.
-  const isGiven = wordsIn(found.join(' ')).every(word => wordsIn(slide.answer).includes(word));
+  const words = wordsIn(found.join(' '));
+  const isGiven = words.length && words.every(word => wordsIn(slide.answer).includes(word));
   const answers = isGiven ? [slide.answer] : [slide.answer, ...found];
   return { ...slide, contentPoints, answer: answers.filter(Boolean).join('; ') };
 }
