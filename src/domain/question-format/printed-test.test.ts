@@ -148,7 +148,7 @@ When was Caesar killed? [*44 B.C.][44 A.D.][100 A.D.]
 	b. 6.0		d. 7.0
 2.	What is the area of a square of 4 cm?
 	a. 8 cm²		c. 12 cm²
-	b. 16 cm²
+	b. 16 cm²		d. 20 cm²
 3.	Which is prime?
 	a. 4		c. 9
 	b. 6		d. 7
@@ -156,7 +156,7 @@ ANSWER KEY
 1. b	3. d
 2. b`,
     `What is 3.5 + 2.5? [5.0][*6.0][6.5][7.0]
-What is the area of a square of 4 cm? [8 cm²][*16 cm²][12 cm²]
+What is the area of a square of 4 cm? [8 cm²][*16 cm²][12 cm²][20 cm²]
 Which is prime? [4][6][9][*7]`,
   ],
   [
@@ -164,10 +164,14 @@ Which is prime? [4][6][9][*7]`,
     'multiple-choice',
     `1) 2 + 2 = a) 3 b) 4* c) 5
 2) Who met A. Mabini?
-(A) nobody
-*(B) Rizal`,
+(a) nobody
+*(b) Rizal
+© Luna
+3) Sky? A. red C. blue*
+B. pink D. gray`,
     `2 + 2 = [3][*4][5]
-Who met A. Mabini? [nobody][*Rizal]`,
+Who met A. Mabini? [nobody][*Rizal][Luna]
+Sky? [red][pink][*blue][gray]`,
   ],
   [
     'a quiz from a chat, with answers below its questions',
@@ -193,10 +197,10 @@ What measures temperature? [Ruler][*Thermometer]`,
     'true-false',
     `II. True or False. Write T or F.
 ____1. The Sun is a star.
-____2. Ice is a gas.
 3. Plants breathe.
 a. True
 b. False
+____2. Ice is a gas.
 Answer Key: 1. T 2. F 3. True`,
     `The Sun is a star. [*True][False]
 Ice is a gas. [True][*False]

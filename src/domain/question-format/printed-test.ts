@@ -8,6 +8,14 @@ const NUMBER = String.raw`\d{1,3}[.)]+(?!\d)`;
 const NUMBER_IN_FRONT = new RegExp(`^_*[ \\t]*${NUMBER}\\s*`);
 const BETWEEN_QUESTIONS = new RegExp(`^(?=_*[ \\t]*${NUMBER})`, 'm');
 
+const numberOf = (numbered: string): number => Number(/\d+/.exec(numbered));
+
+/** Columns can come row by row: 1, 4, 2, 5. Numbers that are there twice belong to several parts of a test, which stay. */
+function inNumberOrder<Item extends { text: string }>(items: Item[]): Item[] {
+  const isOnePart = new Set(items.map(({ text }) => numberOf(text))).size === items.length;
+  return isOnePart ? items.sort((one, other) => numberOf(one.text) - numberOf(other.text)) : items;
+}
+
 const ANSWER_LABEL = /^(?:(?:correct|tamang) )?(?:answer|sagot):/gim;
 /** Chats write choices as a list: "- A) Typhoon". */
 const BULLET = /^[-•] (?=\(?[a-e][.)])/gim;
@@ -20,22 +28,29 @@ const MARK = /^(\*?)\(?([a-e])(?:\.\)|[.)])\s*/i;
 /** Places where a choice can begin, but not right behind the letter of another: "B. A. Mabini" */
 const beginOf = (letters: string) => String.raw`(?=${markOf(letters)})(?<!${markOf('a-eA-E')}[ \t]+)`;
 const ON_A_LINE_OR_IN_A_COLUMN = String.raw`(?<=[\n\t]| {2})`;
-/** Elsewhere, "7 a.m." is no choice. */
-const NO_ABBREVIATION = String.raw`(?![A-Za-z]\.[A-Za-z]\.)`;
-/** The clearest first: choices on one line can't always be told from initials. */
-const BETWEEN_CHOICES = [ON_A_LINE_OR_IN_A_COLUMN, NO_ABBREVIATION].flatMap(place =>
-  ['a-e', 'A-E'].map(letters => new RegExp(place + beginOf(letters))),
+/** "7 a.m." is no choice. */
+const ANYWHERE = String.raw`(?![A-Za-z]\.[A-Za-z]\.)`;
+
+/** How the letters of choices follow each other. Two columns are read down. */
+const ORDERS = ['ABC', 'ABCD', 'ABCDE', 'ACBD'];
+/** The clearest first: choices behind each other can't always be told from initials. Two lines may hold two choices each. */
+const READINGS: [places: string, orders: string[]][] = [
+  [ON_A_LINE_OR_IN_A_COLUMN, ORDERS],
+  [ANYWHERE, ['AB', ...ORDERS]],
+];
+const PATTERNS = READINGS.flatMap(([places, orders]) =>
+  ['a-e', 'A-E'].map(letters => ({ between: new RegExp(places + beginOf(letters)), orders })),
 );
 
-/** Gives each choice a line of its own, if their letters follow each other. Columns of choices are read down. */
+/** Gives each choice a line of its own, if their letters are in order. */
 function separateChoices(text: string): string | undefined {
-  for (const between of BETWEEN_CHOICES) {
+  for (const { between, orders } of PATTERNS) {
     const [asked, ...found] = text.split(between);
-    const choices = found
-      .map(choice => choice.trimEnd().replace(MARK, (_, star, letter) => `${letter.toUpperCase()}) ${star}`))
-      .sort((one, other) => one.charCodeAt(0) - other.charCodeAt(0));
-    const letters = choices.map(([letter]) => letter).join('');
-    if (letters.length > 1 && 'ABCDE'.startsWith(letters)) return [asked.trimEnd(), ...choices].join('\n');
+    const choices = found.map(choice =>
+      choice.trimEnd().replace(MARK, (_, star, letter) => `${letter.toUpperCase()}) ${star}`),
+    );
+    if (orders.includes(choices.map(([letter]) => letter).join('')))
+      return [asked.trimEnd(), ...choices.sort()].join('\n');
   }
 }
 
@@ -103,14 +118,10 @@ const KEY_ANSWER = new RegExp(`(?<!\\S)${NUMBER}[ \\t]*(\\S.*?)[\\s,;]*(?=\\s${N
 export const hasAnswerKey = (text: string): boolean => KEY_HEADING.test(text);
 export const isAnswerKey = (text: string): boolean => tidyText(text).trim().search(KEY_HEADING) === 0;
 
-/** The answers of a key in the order of their numbers, since it can have columns. Empty if a number is missing or there twice. */
+/** The answers of a key; none if a number is missing or there twice. */
 function answersInKey(key: string): string[] {
-  const found = Array.from(key.matchAll(KEY_ANSWER), ([text, answer]) => ({
-    number: Number.parseInt(text, 10),
-    answer,
-  }));
-  found.sort((one, other) => one.number - other.number);
-  const isWhole = found.every(({ number }, index) => number === found[0].number + index);
+  const found = inNumberOrder(Array.from(key.matchAll(KEY_ANSWER), ([text, answer]) => ({ text, answer })));
+  const isWhole = found.every(({ text }, index) => numberOf(text) === numberOf(found[0].text) + index);
   return isWhole ? found.map(({ answer }) => answer) : [];
 }
 
@@ -142,13 +153,17 @@ export const takesPrintedTest = (type: PageType): boolean => type !== 'matching'
  */
 export function readPrintedTest(text: string, type: PageType): string {
   if (!takesPrintedTest(type) || hasKeyword(text)) return text;
-  const tidy = tidyText(text)
+  const tidy = tidyText(`${text.trimEnd()}\n`)
     .replace(ANSWER_LABEL, 'ANSWER:')
     .replace(ROOM_FOR_ANSWER, '')
-    .replace(BULLET, '');
+    .replace(BULLET, '')
+    // Word writes "(c)" so.
+    .replace(/©/g, '(c)');
   const [test] = tidy.split(KEY_HEADING, 1);
   const parts = test.split(BETWEEN_QUESTIONS);
-  const page = parts.map(part => (NUMBER_IN_FRONT.test(part) ? writeQuestion(part, type) : part)).join('');
+  const title = NUMBER_IN_FRONT.test(parts[0]) ? '' : parts.shift();
+  const questions = inNumberOrder(parts.map(part => ({ text: part })));
+  const page = title + questions.map(question => writeQuestion(question.text, type)).join('');
   if (page === test) return text;
   const key = tidy.slice(test.length);
   return key ? withAnswerKey(page, key) : page;
