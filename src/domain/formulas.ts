@@ -220,7 +220,7 @@ const plainFormula = (formula: string): string =>
     .trim();
 
 /**
- * The text around formulas, where models leave commands too: "10^{23}", "\\alpha". But a backslash may stand in the path of a
+ * The text around formulas, where models leave commands too: "10^{23}", "\alpha". But a backslash may stand in the path of a
  * file, and "file_{name}" is the place of a name.
  */
 const withoutCommands = (text: string): string =>

@@ -40,12 +40,12 @@ async function isGone(id: Result['id'], { status }: RestError): Promise<boolean>
 }
 
 /** Writes the attempt's one row: an update where it is known and still there, else a new one. */
-async function write(newRow: StartRecord, changes: StartRecord): Promise<void> {
+async function write(newRow: StartRecord, fullRecord: StartRecord): Promise<void> {
   const knownId = ownRow()?.id;
   let id: Result['id'] | undefined;
   if (knownId) {
     try {
-      await sessionLife.during(apiClient.updateResult(knownId, changes));
+      await sessionLife.during(apiClient.updateResult(knownId, fullRecord));
       id = knownId;
     } catch (error) {
       if (!(await isGone(knownId, error as RestError))) throw error;
@@ -55,10 +55,10 @@ async function write(newRow: StartRecord, changes: StartRecord): Promise<void> {
   }
   id ??= await create(newRow);
   if (id && !currentSession.showingResults) {
-    currentSession.rowAnswers = answerMapOf(keepOwnRow(id, readResult({ ...changes, id })));
+    currentSession.rowAnswers = answerMapOf(keepOwnRow(id, readResult({ ...fullRecord, id })));
   }
   // A second copy, in the hosted database.
-  void page.saveResultToSupabase(changes);
+  void page.saveResultToSupabase(fullRecord);
 }
 
 const isRunningHere = () =>

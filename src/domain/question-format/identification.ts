@@ -10,10 +10,14 @@ const ADVICE = {
   acceptToo: (spelling: string) => `Write "/ ${spelling}" after it to accept that too.`,
 };
 
+const ANSWER = /^ANSWER:\s*(.+)$/i;
+
 /** The answer on the line below a question, which begins with `keyword`. */
 export function readAnswer(keyword: string, [line, ...more]: Line[], report: Report): string | undefined {
-  const answer = /^ANSWER:\s*(.+)$/i.exec(line?.text ?? '')?.[1];
-  if (!answer) {
+  const answer = ANSWER.exec(line?.text ?? '')?.[1];
+  if (!answer && more.some(({ text }) => ANSWER.test(text))) {
+    report('This line is not read. Write it behind the question, or remove it.', line);
+  } else if (!answer) {
     report('Write the answer on the line below the question: "ANSWER: …".', line, { isUnanswered: true });
   } else {
     // The slash of "m/s²" or "(x+1)/2" separates answers too, but neither half is one to advise on.

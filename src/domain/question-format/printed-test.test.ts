@@ -165,7 +165,7 @@ Which is prime? [4][6][9][*7]`,
     `1) 2 + 2 = a) 3 b) 4* c) 5
 2) Who met A. Mabini?
 (a) nobody
-*(b) Rizal
+* (b) Rizal
 © Luna
 3) Sky? A. red C. blue*
 B. pink D. gray`,

@@ -17,8 +17,8 @@ function inNumberOrder<Item extends { text: string }>(items: Item[]): Item[] {
 }
 
 const ANSWER_LABEL = /^(?:(?:correct|tamang) )?(?:answer|sagot):/gim;
-/** Chats write choices as a list: "- A) Typhoon". */
-const BULLET = /^[-•] (?=\(?[a-e][.)])/gim;
+/** Chats write choices as a list, "- A) Typhoon", and teachers "* b." for the right one. */
+const BULLET = /^(?:[-•]|(\*)) (?=\(?[a-e][.)])/gim;
 const ROOM_FOR_ANSWER = /^ANSWER:[ \t_]*$/gm;
 
 /** The letter in front of a choice: "a.", "(B)", "c.)", or "*d)" with an asterisk that marks the answer */
@@ -33,7 +33,10 @@ const ANYWHERE = String.raw`(?![A-Za-z]\.[A-Za-z]\.)`;
 
 /** How the letters of choices follow each other. Two columns are read down. */
 const ORDERS = ['ABC', 'ABCD', 'ABCDE', 'ACBD'];
-/** The clearest first: choices behind each other can't always be told from initials. Two lines may hold two choices each. */
+/**
+ * The clearest first: choices behind each other can't always be told from initials. By lines alone, two choices don't count:
+ * "A. 1 C. 3" above "B. 2 D. 4" has four.
+ */
 const READINGS: [places: string, orders: string[]][] = [
   [ON_A_LINE_OR_IN_A_COLUMN, ORDERS],
   [ANYWHERE, ['AB', ...ORDERS]],
@@ -156,7 +159,7 @@ export function readPrintedTest(text: string, type: PageType): string {
   const tidy = tidyText(`${text.trimEnd()}\n`)
     .replace(ANSWER_LABEL, 'ANSWER:')
     .replace(ROOM_FOR_ANSWER, '')
-    .replace(BULLET, '')
+    .replace(BULLET, '$1')
     // Word writes "(c)" so.
     .replace(/©/g, '(c)');
   const [test] = tidy.split(KEY_HEADING, 1);

@@ -174,7 +174,7 @@ const enumerationItem: Rule = (question, answer, counted) => {
   };
 };
 
-/** What a question that holds a whole list expects, as a list or as a text with an answer a line. */
+/** The answers of a question that holds a whole list. Its key may be a text, with line breaks, commas or semicolons. */
 export function enumeratedAnswers({ answers, correctAnswers, answer, correctAnswer }: Question): unknown[] {
   const written = [answers, answer, correctAnswer].find(key => typeof key === 'string');
   return firstList(answers, correctAnswers) ?? (written ? listedItems(written as string) : []);

@@ -46,7 +46,7 @@ export function readClassList(
   inRoster: (learner: ListedStudent) => Student | undefined,
 ): ClassList {
   const list: ClassList = { students: [], errors: [], notes: [] };
-  /** by both keys, to find who is listed twice. Who has a student's username in the roster may have another name. */
+  /** by both keys, to find who is listed twice */
   const listed = new Map<string, ListedStudent>();
 
   function judge(student: ListedStudent): void {
@@ -62,7 +62,7 @@ export function readClassList(
       list.errors.push({ row, reason: problem });
       return;
     }
-    listed.set(byClass, student);
+    listed.set(byClass, student).set(byUsername, student);
     const owner = inRoster(student);
     if (owner) {
       const isKnown = isSameLearner(owner.name, name);
@@ -70,7 +70,6 @@ export function readClassList(
       list.errors.push({ row, reason, inRosterAlready: isKnown ? student : undefined });
     } else {
       list.students.push(student);
-      listed.set(byUsername, student);
     }
   }
 

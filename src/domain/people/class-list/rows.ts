@@ -17,14 +17,14 @@ const tidyName = (name: string): string =>
 const isBlankMark = (text: string) =>
   /^([-–—?.]+|n\/?a|none|tb[ad]|pending|to follow|(no|without) lrn( yet)?)$/i.test(text);
 
-/** Lower-case words with blanks around them, so that only whole ones match: "Carl T." ends in "T", and "JR" is "Jr." */
+/** Lower-case words with a blank in front of each, so that only whole ones match: "Carl T." ends in "T", and "JR" is "Jr." */
 const spacedWords = (name: string) => ` ${name.toLowerCase().replace(/[.,\s]+/g, ' ')}`.trimEnd();
 
 /** The name from one column or from several; "Pangalan" beside "Apelyido" is the first name. */
 function nameIn(text: (field: Field) => string, { firstName }: Columns): string {
   const fullName = tidyName(text('name'));
   const surname = tidyName(text('lastName')).replace(/,\s*$/, '');
-  // Beside other parts of the name. A list with one column has neither, and its name is taken as the first one.
+  // Beside other parts of the name. In a list with one column, the full name passes through `first` as it is.
   const isFull =
     fullName && (firstName || (surname && fullName.toLowerCase().includes(surname.toLowerCase())));
   const first = text('firstName') || fullName;
@@ -102,7 +102,7 @@ function isSubheadingRow({ lrn, name }: ListedStudent, cells: string[]): boolean
 
 /**
  * Reads the rows in and below the tables, and tells learners from sums, remarks and signatures. Remarks below the form's end
- * are left out.
+ * are left out, unless they may be the name of a late learner: "Cruz, Ana".
  */
 export function readRows(blocks: Block[]) {
   let isBelowForm = false;

@@ -38,7 +38,8 @@ const WITHOUT_PREFIX =
 const SECOND_GRADE = new RegExp(String.raw`^\s*(?:&|and|at)\s*(?:${PREFIX})?${NUMBER}`, 'iu');
 
 const SECTION = new RegExp(String.raw`(?:${SECTION_LABEL}[^\p{L}\d]*)+([^\t]*)`, 'iu');
-const OWN_GRADE = new RegExp(String.raw`^${NUMBER}\s?[-–—]\s?((?!gr)[\p{L}\d].*)`, 'iu');
+/** "7-Rizal" behind "Section:", but not "1 - Grade 7" */
+const OWN_GRADE = new RegExp(String.raw`^${NUMBER}\s?[-–—]\s?((?!${PREFIX}\d)[\p{L}\d].*)`, 'iu');
 
 /** "Grade & Section: 7 - Rizal" */
 const GRADE_AND_SECTION = new RegExp(

@@ -104,7 +104,7 @@ function missingColumns({ columns, above, title }: Table): string[] {
 const likeness = (columns: Columns): number =>
   Object.keys(columns).length + (columns.lrn ? 20 : 0) + (columns.name || columns.lastName ? 10 : 0);
 
-/** Throws if no table has all columns. What is missing is named by the line that comes nearest to being a header. */
+/** Throws if no table has all columns. What is missing is named by the first table, or by the line that comes nearest to a header. */
 export function refuseMissingColumns(blocks: Block[], rows: ListRow[]): void {
   const tables = blocks.filter(block => block.rows.length);
   const nearest = () => {
@@ -122,13 +122,14 @@ export function refuseMissingColumns(blocks: Block[], rows: ListRow[]): void {
   throw new Error(`These columns are missing: ${missing.join(', ')}.${why}`);
 }
 
-/** Begins a part at each header and at each title among learners. The last one holds what stands below the table. */
+/** Begins a part at each header and at each title among learners. The last one holds the titles below the table. */
 function partsOf(rows: ListRow[]): Part[] {
   const parts: Part[] = [];
   let rowsSinceLearner: ListRow[] = [];
   const begin = (columns: Columns, hasHeader: boolean) => {
     const partAbove = parts.at(-1);
     const titles = rowsSinceLearner.filter(row => !partAbove || isTitle(row));
+    // Totals and the like stay with the learners above, where `readRows` sorts them out.
     partAbove?.rows.push(...rowsSinceLearner.filter(row => !titles.includes(row)));
     parts.push({ columns, hasHeader, titles, rows: [] });
     rowsSinceLearner = [];

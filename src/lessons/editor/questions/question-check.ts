@@ -81,9 +81,7 @@ function view(page: HTMLElement) {
     </div>`,
   );
   if (!questions.length && !problems.length) {
-    return others.length
-      ? others
-      : html`<p class="soft">${takesPrintedTest(typeOf(page)) ? 'Paste numbered questions from Word, or write them as in the sample' : 'Write the questions as in the sample'}: copy it, paste it here and change its words.</p>`;
+    return html`${others}<p class="soft">${takesPrintedTest(typeOf(page)) ? 'Paste numbered questions from Word, or write them as in the sample' : 'Write the questions as in the sample'}: copy it, paste it here and change its words.</p>`;
   }
   const count = `${questions.length} ${questions.length === 1 ? 'question' : 'questions'}`;
   const unclear = problems.filter(({ isMinor }) => !isMinor);
