@@ -227,6 +227,14 @@ describe("the check's fixes", () => {
     expect(mergeFixes(structuredClone(presentation))).toBe(0);
     expect(deck.slides[0].contentPoints).toEqual(['Why?', 'Answer: B']);
   });
+
+  it('keep the answer that a corrected point holds', () => {
+    const deck = deckOf([{ contentPoints: ['Why? Ans: rain'] }]);
+    const { presentation, mergeFixes } = prepareQualityCheck(deck);
+    const slides = [{ ...presentation.slides[0], contentPoints: ['Why? Answer: Rain'] }];
+    expect(mergeFixes({ slides })).toBe(1);
+    expect(deck.slides).toMatchObject([{ contentPoints: ['Why?'], answer: 'Rain' }]);
+  });
 });
 
 describe('exports', () => {

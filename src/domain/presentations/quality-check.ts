@@ -27,13 +27,14 @@ export function prepareQualityCheck(deck: Presentation) {
     const fixes = itemsOf(checked.slides).map(recordOf);
     if (fixes.length !== sent.length) return undefined;
     const changed = slides.filter((slide, position) => {
-      const fix = fixes[position];
-      const read = readSlide({ ...sent[position], ...fix }, position);
+      const fix = { ...sent[position], ...fixes[position] };
+      // A slide that comes back as it was stays so, whatever a new one would read as.
+      if (CHECKED_FIELDS.every(field => isSame(fix[field], sent[position][field]))) return false;
+      const read = readSlide(fix, position);
       const fixed = CHECKED_FIELDS.filter(
         field =>
           slide.typed?.includes(field) === false &&
           !isBlank(read[field]) &&
-          !isSame(fix[field], sent[position][field]) &&
           !isSame(read[field], sent[position][field]),
       );
       for (const field of fixed) Object.assign(slide, { [field]: read[field] });

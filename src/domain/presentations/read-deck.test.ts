@@ -73,6 +73,7 @@ describe('what a point calls its answer', () => {
     [['6/9 (Answer: 2/3)', 'Answer Key: 1. 2/3'], ['6/9'], '2/3; 1. 2/3'],
     [['Alin? A. Mangga B. Bato Sagot: A'], ['Alin? A. Mangga B. Bato'], 'A'],
     [['Ask it.', 'Expected Answer: Is she eating?'], ['Ask it.'], 'Is she eating?'],
+    [['“Close the door.” Answer: Imperative'], ['“Close the door.”'], 'Imperative'],
     [['Which mark joins two sentences? Answer: ;'], ['Which mark joins two sentences?'], ';'],
     [
       ['Why does it rain?', 'Possible answer: f(x) = 2 (or less)'],

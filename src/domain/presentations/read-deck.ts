@@ -50,7 +50,7 @@ const BEFORE_LABEL = [
   // "2 + 2 = ? – Answer: 4"
   String.raw`\s*[–—→-]\s+`,
   // "Half of 0.1? Answer: .05", "Which one? A. Sun B. Fog Answer: B", but not "2. Short Answer: Define force."
-  String.raw`(?<=[.?!)_]\s*|[?_].*)\s*\b`,
+  String.raw`(?<=[.?!)_"”]\s*|[?_].*)\s*\b`,
 ].join('|');
 /** A text, but no "____" to write on */
 const ANSWER_TEXT = String.raw`(?=[^\s._]|\.\d)(?!.*__)(.+)`;
