@@ -45,7 +45,7 @@ async function checkQuality(deck: OpenDeck): Promise<void> {
       const changedSlides = mergeFixes(reply.presentation);
       if (changedSlides === undefined)
         return skipCheck(
-          'its reply lacks slides of this presentation.',
+          'its reply has other slides than this presentation.',
           'AI quality check skipped (continuing with original)...',
         );
       presentationData.isChecked = changedSlides > 0 || !fixesApplied.length;

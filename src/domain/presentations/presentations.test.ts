@@ -229,11 +229,18 @@ describe("the check's fixes", () => {
   });
 
   it('keep the answer that a corrected point holds', () => {
-    const deck = deckOf([{ contentPoints: ['Why? Ans: rain'] }]);
+    const deck = deckOf([{ contentPoints: ['Why? Ans: rain'] }, { contentPoints: ['One?'], answer: 'A; B' }]);
     const { presentation, mergeFixes } = prepareQualityCheck(deck);
-    const slides = [{ ...presentation.slides[0], contentPoints: ['Why? Answer: Rain'] }];
-    expect(mergeFixes({ slides })).toBe(1);
-    expect(deck.slides).toMatchObject([{ contentPoints: ['Why?'], answer: 'Rain' }]);
+    const [first, second] = presentation.slides;
+    const slides = [
+      { ...first, contentPoints: ['Why? Answer: Rain'] },
+      { ...second, contentPoints: ['Two? Answer: B'], answer: '' },
+    ];
+    expect(mergeFixes({ slides })).toBe(2);
+    expect(deck.slides).toMatchObject([
+      { contentPoints: ['Why?'], answer: 'Rain' },
+      { contentPoints: ['Two?'], answer: 'A; B' },
+    ]);
   });
 });
 

@@ -6,7 +6,7 @@ const CHECKED_FIELDS = words(
   'part title contentPoints visualDescription speakerNotes answer rationale contentType',
 );
 
-const isBlank = (value: string | string[]) => ![value].flat().join('').trim();
+const isBlank = (value: unknown) => ![value].flat().join('').trim();
 const isSame = (one: unknown, other: unknown) => JSON.stringify(one) === JSON.stringify(other);
 
 /** What the server's check is to read of the deck, and the way to merge its reply, which may take minutes. */
@@ -20,14 +20,15 @@ export function prepareQualityCheck(deck: Presentation) {
   );
 
   /**
-   * Answers how many slides it has changed; undefined for a reply that lacks some, which would give each later one the texts of
-   * its neighbour. What may have been typed stays, as does a slide without `typed`, and an emptied field is no correction.
+   * Answers how many slides it has changed; undefined for a reply with more or fewer, which would give some the texts of
+   * their neighbours. What may have been typed stays, as does a slide without `typed`, and an emptied field is no correction.
    */
   function mergeFixes(checked: Record<string, unknown>): number | undefined {
     const fixes = itemsOf(checked.slides).map(recordOf);
     if (fixes.length !== sent.length) return undefined;
     const changed = slides.filter((slide, position) => {
-      const fix = { ...sent[position], ...fixes[position] };
+      const filled = Object.entries(fixes[position]).filter(([, value]) => !isBlank(value));
+      const fix = { ...sent[position], ...Object.fromEntries(filled) };
       // A slide that comes back as it was stays so, whatever a new one would read as.
       if (CHECKED_FIELDS.every(field => isSame(fix[field], sent[position][field]))) return false;
       const read = readSlide(fix, position);

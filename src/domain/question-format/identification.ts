@@ -14,9 +14,10 @@ const ANSWER = /^ANSWER:\s*(.+)$/i;
 
 /** The answer on the line below a question, which begins with `keyword`. */
 export function readAnswer(keyword: string, [line, ...more]: Line[], report: Report): string | undefined {
+  const notRead = `This line is not read. Write it behind the question if it belongs there, or begin a new one with "${keyword}". Other accepted answers go after a "/".`;
   const answer = ANSWER.exec(line?.text ?? '')?.[1];
   if (!answer && more.some(({ text }) => ANSWER.test(text))) {
-    report('This line is not read. Write it behind the question, or remove it.', line);
+    report(notRead, line);
   } else if (!answer) {
     report('Write the answer on the line below the question: "ANSWER: …".', line, { isUnanswered: true });
   } else {
@@ -24,12 +25,7 @@ export function readAnswer(keyword: string, [line, ...more]: Line[], report: Rep
     const keys = answer.split(/\s[/|]\s/).filter(key => acceptedAnswers({ answer: key }).length === 1);
     checkTypedKeys(line, keys, acceptedAnswers({ answer }), ADVICE, report);
   }
-  for (const extra of answer ? more : []) {
-    report(
-      `This line is not read. Begin each question with "${keyword}", and write other accepted answers after a "/".`,
-      extra,
-    );
-  }
+  for (const extra of answer ? more : []) report(notRead, extra);
   return answer && singleBlanks(answer);
 }
 

@@ -167,11 +167,13 @@ Which is prime? [4][6][9][*7]`,
 (a) nobody
 * (b) Rizal
 © Luna
-3) Sky? A. red C. blue*
-B. pink D. gray`,
+3) Sky? A. red C. blue *
+B. pink D. gray
+4) Sea? a. red  * b. blue  c. pink`,
     `2 + 2 = [3][*4][5]
 Who met A. Mabini? [nobody][*Rizal][Luna]
-Sky? [red][pink][*blue][gray]`,
+Sky? [red][pink][*blue][gray]
+? Q: Sea?`,
   ],
   [
     'a quiz from a chat, with answers below its questions',

@@ -18,7 +18,9 @@ function inNumberOrder<Item extends { text: string }>(items: Item[]): Item[] {
 
 const ANSWER_LABEL = /^(?:(?:correct|tamang) )?(?:answer|sagot):/gim;
 /** Chats write choices as a list, "- A) Typhoon", and teachers "* b." for the right one. */
-const BULLET = /^(?:[-•]|(\*)) (?=\(?[a-e][.)])/gim;
+const BULLET = /^(?:[-•]|(\*))[ \t]+(?=\(?[a-e][.)])/gim;
+/** "b. Manila *". Between two choices, nobody can tell to which a loose asterisk belongs. */
+const ASTERISK_AT_END = /[ \t]+\*$/gm;
 const ROOM_FOR_ANSWER = /^ANSWER:[ \t_]*$/gm;
 
 /** The letter in front of a choice: "a.", "(B)", "c.)", or "*d)" with an asterisk that marks the answer */
@@ -70,8 +72,8 @@ function writeChoices(question: string): string {
   return question;
 }
 
-/** "B) *Tokyo" or "B) Tokyo *" */
-const WITH_ASTERISK = /^([A-E]\) )(?:\*(.*)|(.*?)\s*\*)$/gm;
+/** "B) *Tokyo" or "B) Tokyo*" */
+const WITH_ASTERISK = /^([A-E]\) )(?:\*(.*)|(.*\S)\*)$/gm;
 
 /** What a key calls true and false statements */
 const TRUTHS = [/^(?:t|true|tama)$/i, /^(?:f|false|m|mali)$/i];
@@ -160,6 +162,7 @@ export function readPrintedTest(text: string, type: PageType): string {
     .replace(ANSWER_LABEL, 'ANSWER:')
     .replace(ROOM_FOR_ANSWER, '')
     .replace(BULLET, '$1')
+    .replace(ASTERISK_AT_END, '*')
     // Word writes "(c)" so.
     .replace(/©/g, '(c)');
   const [test] = tidy.split(KEY_HEADING, 1);
