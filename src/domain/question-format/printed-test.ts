@@ -11,16 +11,16 @@ const BETWEEN_QUESTIONS = new RegExp(`^(?=_*[ \\t]*${NUMBER})`, 'm');
 const numberOf = (numbered: string): number => Number(/\d+/.exec(numbered));
 
 /** Columns can come row by row: 1, 4, 2, 5. Numbers that are there twice belong to several parts of a test, which stay. */
-function inNumberOrder<Item extends { text: string }>(items: Item[]): Item[] {
-  const isOnePart = new Set(items.map(({ text }) => numberOf(text))).size === items.length;
-  return isOnePart ? items.sort((one, other) => numberOf(one.text) - numberOf(other.text)) : items;
+function inNumberOrder(numbered: string[]): string[] {
+  const isOnePart = new Set(numbered.map(numberOf)).size === numbered.length;
+  return isOnePart ? numbered.sort((one, other) => numberOf(one) - numberOf(other)) : numbered;
 }
 
 const ANSWER_LABEL = /^(?:(?:correct|tamang) )?(?:answer|sagot):/gim;
 /** Chats write choices as a list, "- A) Typhoon", and teachers "* b." for the right one. */
 const BULLET = /^(?:[-•]|(\*))[ \t]+(?=\(?[a-e][.)])/gim;
 /** "b. Manila *". Between two choices, nobody can tell to which a loose asterisk belongs. */
-const ASTERISK_AT_END = /[ \t]+\*$/gm;
+const ASTERISK_AT_END = /(?<=\S)[ \t]+\*$/gm;
 const ROOM_FOR_ANSWER = /^ANSWER:[ \t_]*$/gm;
 
 /** The letter in front of a choice: "a.", "(B)", "c.)", or "*d)" with an asterisk that marks the answer */
@@ -94,10 +94,10 @@ const CHOICE = /(?<=^|\t| {2})[A-D]\).*?\S(?=\s*(?:\t| {2})[A-H]\)|\s*$)/gm;
 function markChoice(question: string, answer: string): string {
   const unmarked = question.replace(ANSWER, '').replace(/\s*\[correct\]/gi, '');
   const choices = unmarked.match(CHOICE) ?? [];
-  const [, letter, more = ''] = /^([A-D])(\s?[.)(–-].*)?$/i.exec(answer) ?? [];
+  const [letter] = /^[A-D](?=\s?[.)(–-]|$)/i.exec(answer) ?? [];
   const byLetter = choices.find(choice => choice[0] === letter?.toUpperCase());
   const byText = choices.find(choice => isSame(choice.slice(2).trim(), answer));
-  const right = /[\p{L}\d]/u.test(more) ? (byText ?? byLetter) : (byLetter ?? byText);
+  const right = answer.length === 1 ? (byLetter ?? byText) : (byText ?? byLetter);
   return right ? unmarked.replace(right, () => `${right} [correct]`) : question;
 }
 
@@ -118,16 +118,16 @@ function writeQuestion(numbered: string, type: PageType): string {
 
 const KEY_HEADING = new RegExp(`^[^\\w\\n]*(?:answer key|susi sa pagwawasto)\\b.*?(?=\\s${NUMBER}|$)`, 'im');
 /** "1. B" and "2. Jose Rizal" in "1. B  2. Jose Rizal". The "3)" of "1. (2, 3)" has nothing behind it. */
-const KEY_ANSWER = new RegExp(`(?<!\\S)${NUMBER}[ \\t]*(\\S.*?)[\\s,;]*(?=\\s${NUMBER}[ \\t]*\\S|$)`, 'gm');
+const KEY_ANSWER = new RegExp(`(?<!\\S)${NUMBER}[ \\t]*\\S.*?(?=\\s+${NUMBER}[ \\t]*\\S|$)`, 'gm');
 
 export const hasAnswerKey = (text: string): boolean => KEY_HEADING.test(text);
 export const isAnswerKey = (text: string): boolean => tidyText(text).trim().search(KEY_HEADING) === 0;
 
 /** The answers of a key; none if a number is missing or there twice. */
 function answersInKey(key: string): string[] {
-  const found = inNumberOrder(Array.from(key.matchAll(KEY_ANSWER), ([text, answer]) => ({ text, answer })));
-  const isWhole = found.every(({ text }, index) => numberOf(text) === numberOf(found[0].text) + index);
-  return isWhole ? found.map(({ answer }) => answer) : [];
+  const found = inNumberOrder(key.match(KEY_ANSWER) ?? []);
+  const isWhole = found.every((numbered, index) => numberOf(numbered) === numberOf(found[0]) + index);
+  return isWhole ? found.map(numbered => numbered.replace(NUMBER_IN_FRONT, '').replace(/[\s,;]+$/, '')) : [];
 }
 
 /** Essays have no key. */
@@ -168,8 +168,11 @@ export function readPrintedTest(text: string, type: PageType): string {
   const [test] = tidy.split(KEY_HEADING, 1);
   const parts = test.split(BETWEEN_QUESTIONS);
   const title = NUMBER_IN_FRONT.test(parts[0]) ? '' : parts.shift();
-  const questions = inNumberOrder(parts.map(part => ({ text: part })));
-  const page = title + questions.map(question => writeQuestion(question.text, type)).join('');
+  const page =
+    title +
+    inNumberOrder(parts)
+      .map(question => writeQuestion(question, type))
+      .join('');
   if (page === test) return text;
   const key = tidy.slice(test.length);
   return key ? withAnswerKey(page, key) : page;
