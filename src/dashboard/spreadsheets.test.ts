@@ -221,10 +221,14 @@ describe('class lists', () => {
     const lrn = `${Date.now()}`.slice(-12);
     await apiClient.addStudent(lrn, 'Ana', '', 'Grade 7', 'A');
     await openDashboard(pages);
-    await importFile(`LRN,Name,Grade,Section\n${lrn},Ana,7,A`, 'list.csv');
+    const tooShort = lrn.slice(1);
+    await importFile(`LRN,Name,Grade,Section\n${tooShort},Ben,7,A\n${lrn},Ana,7,A`, 'list.csv');
+    expect(said.at(-1)).toContain(`An LRN has 12 digits. Check these: Ben (${tooShort})`);
     expect(said.at(-1)).toMatch(/They simply sign in with their LRN\.$/);
     const { lrn: hers } = (await roster()).at(-1)!;
     expect(hers).toBe(usernamesAt(storage.currentTeacher?.id, lrn)[1]);
+    const shown = document.querySelectorAll('#students-table-body .lrn');
+    expect(Array.from(shown, cell => cell.textContent?.trim())).toContain(lrn);
 
     // The next teacher gets the list from this one, who has left the class.
     await apiClient.deleteStudent(hers);

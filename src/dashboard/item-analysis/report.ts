@@ -7,6 +7,7 @@ import { fileNamePart } from '../../domain/basics/text';
 import type { ItemAnalysisData, ItemStatistic } from '../../domain/reports/item-analysis';
 import { percentage } from '../../domain/results/grading';
 import { unscoredEssays } from '../results/summaries';
+import { shownUsername } from '../roster/shown-username';
 import { currentAnalysisData, filterItemAnalysis, selectedResults } from './item-analysis';
 import { noItems, reasonOf } from './view';
 
@@ -76,7 +77,7 @@ function remedial(analysis: ItemAnalysisData): Sheet {
 
 const STUDENT_COLUMNS: SheetColumn<ItemAnalysisData['studentDetails'][number]>[] = [
   ['Student Name', 25, student => student.name],
-  ['Username', 15, student => student.lrn],
+  ['Username', 15, student => shownUsername(student.lrn)],
   ['Grade Level', 12, student => student.gradeLevel],
   ['Section', 15, student => student.section],
   ['Score', 8, student => student.score],

@@ -2,6 +2,7 @@ import check from 'icon:circle-check';
 import { html, render } from 'lit-html';
 import type { DashboardMessage } from '../../core/device/channel';
 import { percentage } from '../../domain/results/grading';
+import { shownUsername } from '../roster/shown-username';
 
 const TOAST_MS = 5000;
 const CARD_MS = 10_000;
@@ -43,7 +44,7 @@ export function showDashboardNotification(message: DashboardMessage): void {
     html`${check}
       <div>
         <strong>Assessment Completed!</strong>
-        <p>${message.studentName} (${message.studentLrn})</p>
+        <p>${message.studentName} (${shownUsername(String(message.studentLrn))})</p>
         <p>Score: ${percentage(count, total)}% (${count}/${total || ''})</p>
         <p>${WAYS[String(message.submissionType)] ?? '✅ Manually submitted'}</p>
       </div>`,

@@ -11,6 +11,7 @@ import type { Result } from '../../domain/results/result-types';
 import { GroupedTable } from '../../ui/tables/grouped-table';
 import { deviceBadge, violationsBadge } from '../cells';
 import { removeDemoRows } from '../live/demo-rows';
+import { shownUsername } from '../roster/shown-username';
 import { startCountdowns } from './countdowns';
 
 /** One attempt under way, as the monitor shows it. */
@@ -49,7 +50,7 @@ const table = new GroupedTable<Attempt>({
   searchId: 'progress-search-input',
   prefix: 'progress-group-',
   columns: [
-    { heading: 'Username', place: 'lrn', width: 8, text: ({ lrn }) => lrn },
+    { heading: 'Username', place: 'lrn', width: 8, text: ({ lrn }) => shownUsername(lrn) },
     {
       heading: 'Name',
       place: 'name',

@@ -5,6 +5,7 @@ import { html, nothing, type TemplateResult } from 'lit-html';
 import { page } from '../../core/page';
 import type { Lesson } from '../../domain/lessons/lesson';
 import type { PendingGrade, PendingLesson, PendingSection } from '../../domain/reports/not-taken';
+import { shownUsername } from '../roster/shown-username';
 
 const button = ({ currentTarget }: Event) => currentTarget as HTMLElement;
 
@@ -28,7 +29,7 @@ function sectionBlock({ id, title }: Lesson, { section, gradeLevel, students }: 
             ({ username, name, statusLabel }, index) => html`
               <tr>
                 <td>${index + 1}</td>
-                <td class="lrn">${username}</td>
+                <td class="lrn">${shownUsername(username)}</td>
                 <td>${name}</td>
                 <td><span class="badge">${statusLabel}</span></td>
                 <td>

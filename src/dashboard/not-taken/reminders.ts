@@ -13,6 +13,7 @@ import { gradeOf, type Student, sectionOf } from '../../domain/people/student';
 import type { PendingStudent } from '../../domain/reports/not-taken';
 import { lessonIdOf } from '../../domain/results/result-row';
 import { showToastNotification } from '../../ui/messages';
+import { shownUsername } from '../roster/shown-username';
 import { copyTextWithFeedback } from './copy-button';
 import { getNotTakenData } from './not-taken';
 import { allLessonsText, gradeText, oneLessonText, type Subject, sectionText } from './reminder-texts';
@@ -114,7 +115,7 @@ export function copySingleStudentNotTaken(
   button: Button,
 ): void {
   const text = [
-    `📋 Reminder: ${name} (Username: ${username})`,
+    `📋 Reminder: ${name} (Username: ${shownUsername(username)})`,
     `Grade & Section: ${grade} - ${section}`,
     `Please take your assessment for: "${lessonTitle}" on Ovrana Online.`,
   ].join('\n');
@@ -127,7 +128,7 @@ const COLUMNS: SheetColumn<PendingStudent & { lesson: Lesson }>[] = [
   ['Subject', 18, ({ lesson }) => lesson.subject],
   ['Grade Level', 15, ({ gradeLevel }) => gradeLevel],
   ['Section', 18, ({ section }) => section],
-  ['Student Username', 18, ({ username }) => username],
+  ['Student Username', 18, ({ username }) => shownUsername(username)],
   ['Student Full Name', 28, ({ name }) => name],
   ['Status', 16, ({ statusLabel }) => statusLabel],
   ['Email Address', 25, ({ email }) => email],

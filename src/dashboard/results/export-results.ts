@@ -8,6 +8,7 @@ import { classLabel, rosterIndex } from '../../domain/people/student';
 import { resultFileEntry } from '../../domain/results/result-file';
 import { isRunning } from '../../domain/results/result-row';
 import type { Result } from '../../domain/results/result-types';
+import { shownUsername } from '../roster/shown-username';
 import { byStudentName, lessonTitles } from './loaded-results';
 import { reloadBeforeExport } from './reload-results';
 import { summaryOf, unscoredEssays } from './summaries';
@@ -61,7 +62,7 @@ const HEADER = 'Username,Name,Lesson,Lesson Code,Score %,Correct,Total,Status,Ti
 function lineOf(result: Result, title: string): string {
   const { percent, count, total } = summaryOf(result);
   return [
-    csvField(result.studentLrn),
+    csvField(shownUsername(result.studentLrn)),
     csvField(result.studentName),
     csvField(title),
     csvField(result.lessonCode || 'N/A'),

@@ -12,6 +12,7 @@ import { NO_ANSWER } from '../../domain/results/result-row';
 import { lessonOf } from '../../domain/results/result-summary';
 import type { GradedAnswer, GradedList, Result } from '../../domain/results/result-types';
 import { showDialog } from '../../ui/dialogs/dialog';
+import { shownUsername } from '../roster/shown-username';
 import { lessonNames, resultOf } from './loaded-results';
 import { summaryOf } from './summaries';
 
@@ -29,7 +30,7 @@ function summary(result: Result): TemplateResult {
   return html`
     <dl class="facts">
       <dt>👤 Student:</dt>
-      <dd><strong>${result.studentName}</strong> (${result.studentLrn})</dd>
+      <dd><strong>${result.studentName}</strong> (${shownUsername(result.studentLrn)})</dd>
       <dt>📚 Lesson:</dt>
       <dd>${lessonNames()(result)}</dd>
       <dt>🏷️ Assigned Set:</dt>

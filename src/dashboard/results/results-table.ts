@@ -11,6 +11,7 @@ import type { Column } from '../../ui/tables/columns';
 import { type Group, GroupedTable } from '../../ui/tables/grouped-table';
 import { deviceBadge, deviceText, violationsBadge, violationsText } from '../cells';
 import { removeDemoRows } from '../live/demo-rows';
+import { shownUsername } from '../roster/shown-username';
 import { byStudentName, completedResults, lessonNames, lessonTitles } from './loaded-results';
 import { repairScoresWhenIdle } from './repair-scores';
 import { summaryOf } from './summaries';
@@ -26,7 +27,7 @@ let nameOf = lessonNames();
 const SWITCHED = 'Switched Device';
 
 const COLUMNS: Column<Result>[] = [
-  { heading: 'Username', place: 'lrn', width: 8, text: ({ studentLrn }) => studentLrn },
+  { heading: 'Username', place: 'lrn', width: 8, text: ({ studentLrn }) => shownUsername(studentLrn) },
   {
     heading: 'Name',
     place: 'name',

@@ -11,6 +11,7 @@ import { classLabel, rosterIndex } from '../../domain/people/student';
 import { lessonIdOf } from '../../domain/results/result-row';
 import type { Result } from '../../domain/results/result-types';
 import { hideLoading, showLoading } from '../../ui/waiting/busy';
+import { shownUsername } from '../roster/shown-username';
 import { byStudentName, codeAndDay } from './loaded-results';
 import { summaryOf } from './summaries';
 
@@ -38,7 +39,7 @@ function rowOf(result: Result): Cell[] {
   const { set, percent, count, total } = summaryOf(result);
   const day = dateCell(result.date || '');
   return [
-    result.studentLrn,
+    shownUsername(result.studentLrn),
     result.studentName ?? '',
     set,
     total ? percent : Math.round(Number(result.score) || 0),

@@ -16,10 +16,11 @@ import { inRosterOf, numberBehind, withoutEnding } from '../../domain/people/in-
 import { inKnownClasses } from '../../domain/people/known-classes';
 import { isSameLearner } from '../../domain/people/learner-names';
 import { classLabel, type Student } from '../../domain/people/student';
-import { teachersUsername, usernamesAt } from '../../domain/people/username';
+import { isLrn, teachersUsername } from '../../domain/people/username';
 import { hideLoading, showLoading } from '../../ui/waiting/busy';
 import { whileBusy } from '../../ui/waiting/while-busy';
 import { askAboutLearners, firstOf } from './ask-about-learners';
+import { shownUsername } from './shown-username';
 import { readRoster } from './student-on-platform';
 
 const SHOWN = 5;
@@ -142,13 +143,8 @@ function byReason(failures: Outcome['failures']): string[] {
   );
 }
 
-/** The sign-in tries such a username by itself, unless a classmate has the LRN by mistake. */
-const isFoundByLrn = (username: string) =>
-  usernamesAt(storage.currentTeacher?.id, numberBehind(username)).includes(username) &&
-  !storage.students.some(({ lrn }) => lrn === numberBehind(username));
-
 function newUsernames(all: Replacement[]): string[] {
-  const replacements = all.filter(({ to }) => !isFoundByLrn(to));
+  const replacements = all.filter(({ to }) => shownUsername(to) === to);
   const foundByLrn = all.length - replacements.length;
   const byLrn = foundByLrn
     ? ['', `${foundByLrn} student(s) are in another teacher's class too. They simply sign in with their LRN.`]
@@ -200,6 +196,15 @@ function perhapsTwice({ students }: ClassList, roster: Student[]): string[] {
   if (!namesakes.length) return [];
   const names = namesakes.map(({ name, lrn }) => `${name} (${lrn})`);
   return [`In this class already, under another username: ${firstOf(names)}`];
+}
+
+/** A digit too few or too many would keep its student out on the day of the test. */
+function mistypedLrns({ students }: ClassList): string[] {
+  const mistyped = students.filter(({ lrn }) => /^(?:\d{11}|\d{13})$/.test(lrn));
+  if (!mistyped.length || !students.some(({ lrn }) => isLrn(lrn))) return [];
+  return [
+    `An LRN has 12 digits. Check these: ${firstOf(mistyped.map(({ name, lrn }) => `${name} (${lrn})`))}`,
+  ];
 }
 
 /** What the file holds beside the students that were found. */
@@ -297,6 +302,7 @@ async function importFile(file: File): Promise<void> {
     ...leftOut(list, sheet.others),
     ...notMoved(list, roster),
     ...perhapsTwice(list, roster),
+    ...mistypedLrns(list),
   ];
   if (errors.length) showErrors(list, remarks);
   if (!students.length) {

@@ -4,10 +4,11 @@ import { storage } from '../../core/store';
 import { messageOf } from '../../domain/basics/errors';
 import type { Student } from '../../domain/people/student';
 import { SAMPLE } from './import-students';
+import { shownUsername } from './shown-username';
 
 /** What the import reads. */
 const COLUMNS: SheetColumn<Student>[] = [
-  ['Username', 20, ({ lrn }) => lrn],
+  ['Username', 20, ({ lrn }) => shownUsername(lrn)],
   ['Full Name', 30, ({ name }) => name],
   ['Grade Level', 15, ({ gradeLevel }) => gradeLevel],
   ['Section', 20, ({ section }) => section],

@@ -7,13 +7,14 @@ import { groupBy } from '../../domain/basics/group-by';
 import { byCharacters } from '../../domain/basics/order';
 import { classLabel, type Student } from '../../domain/people/student';
 import { GroupedTable } from '../../ui/tables/grouped-table';
+import { shownUsername } from './shown-username';
 
 const table = new GroupedTable<Student>({
   bodyId: 'students-table-body',
   searchId: 'student-search-input',
   prefix: 'student-group-',
   columns: [
-    { heading: 'Username', place: 'lrn', width: 9, text: ({ lrn }) => lrn },
+    { heading: 'Username', place: 'lrn', width: 9, text: ({ lrn }) => shownUsername(lrn) },
     { heading: 'Name', place: 'name', width: 9, grow: 1.6, text: ({ name }) => name },
     { heading: 'Grade Level', width: 7, inTitle: true, text: ({ gradeLevel }) => gradeLevel },
     {
