@@ -31,8 +31,9 @@ test.concurrent.for(['this phone', 'another one'])(
     await shared.getByText('Not all answers could be sent').waitFor(SLOW);
     expect(await answersSet(shared)).toBe(3);
     await phone.unroute(RESULTS);
-    await shared.reload();
-    await sayNotYou(shared);
+    await shared.goto(`${shared.url().split('?')[0]}?code=OTHER1`);
+    await shared.getByText('You opened the link of another lesson').waitFor(SLOW);
+    await shared.getByRole('button', { name: 'Leave it' }).click();
     await shared.getByText('You can sign in now').waitFor(SLOW);
     expect(await sent()).toBe(3);
     const { start_time } = await row();

@@ -23,7 +23,7 @@ async function isAllSent(): Promise<boolean> {
   while (currentSession.isSavingProgress) await sessionLife.during(delay(100));
   const { timestamp } = antiCheat.note(
     'Not you?',
-    'Another student opened this device and left the test to its owner',
+    'The test was left open on this device, for its owner to go on with',
   );
   await saveAssessmentProgress();
   const rows = (await readOwnRows()) ?? [];
@@ -53,13 +53,12 @@ async function leave(): Promise<void> {
   showToastNotification('The test is left to its owner. You can sign in now.', 'success');
 }
 
-function ask(): void {
-  const { name, lrn } = currentSession.student!;
+function ask(title: string, text: string): void {
   const cancel = () => hideDialog(findById(ID));
   const content = html`
     <div class="modal-body stack">
-      <h2 id="${ID}-title">Leave this test to ${name || lrn}?</h2>
-      <p>The answers are sent, and the time goes on. ${name || lrn} can go on with it by signing in again.</p>
+      <h2 id="${ID}-title">${title}</h2>
+      <p>${text}</p>
     </div>
     <div class="modal-footer">
       <button class="btn" type="button" data-close @click=${cancel}>Cancel</button>
@@ -69,14 +68,36 @@ function ask(): void {
   showDialog(drawDialog(ID, content, 'close'));
 }
 
+function askWhoIsThere(): void {
+  const { name, lrn } = currentSession.student!;
+  const owner = name || lrn;
+  ask(
+    `Leave this test to ${owner}?`,
+    `The answers are sent, and the time goes on. ${owner} can go on with it by signing in again.`,
+  );
+}
+
+/** After the bell, the next lesson's link opens the unfinished test instead. A reload only goes on with it. */
+function askForOtherLesson(): void {
+  const { code, title } = currentSession.lesson!;
+  const codeInLink = new URLSearchParams(location.search).get('code');
+  const [visit] = performance.getEntriesByType('navigation') as PerformanceNavigationTiming[];
+  if (!codeInLink || codeInLink.toUpperCase() === code.toUpperCase() || visit?.type !== 'navigate') return;
+  ask(
+    `Leave “${title}” for now?`,
+    'You opened the link of another lesson, but this test isn’t finished. If you leave it, its answers are sent and its time goes on. You can go on with it by signing in again.',
+  );
+}
+
 /** Beside each place of the name, until somebody answers or the session ends. */
 export function offerNotYou(): void {
+  askForOtherLesson();
   const buttons = ['student-name-display', 'attempt-student'].map(id => {
     const button = document.createElement('button');
     button.type = 'button';
     button.className = 'btn btn-quiet not-you';
     button.textContent = 'Not you?';
-    button.onclick = ask;
+    button.onclick = askWhoIsThere;
     findById(id)?.after(button);
     return button;
   });
