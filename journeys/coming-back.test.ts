@@ -123,6 +123,8 @@ test.concurrent.for([
   ['/student-portal', 'an attempt after a logout', 'assessment'],
   ['/student-portal', 'an ended lesson', 'student-login'],
   ['/student-portal', 'damaged text', 'student-login'],
+  ['/student-portal?code=OTHER1', 'a student', 'student-login'],
+  ['/student-portal?code=OTHER1', 'an attempt', 'assessment'],
   ['/student-portal?page=teacher-dashboard', 'nothing', 'teacher-login'],
   ['/student-portal?page=teacher-dashboard', 'a teacher', 'teacher-dashboard'],
   ['/teacher-dashboard', 'nothing', 'teacher-login'],

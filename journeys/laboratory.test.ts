@@ -80,7 +80,7 @@ const ACTIVITIES: Record<number, (page: Page) => Promise<unknown>> = {
       .poll(() => page.locator('.mlab-figure img').evaluate((image: HTMLImageElement) => image.naturalWidth))
       .toBe(480);
   },
-  1: page => page.getByText('No video has been chosen for this step yet.').waitFor(),
+  1: page => page.getByText('This step has no video.').waitFor(),
   async 2(page) {
     await button(page, 'No — I need help').nth(3).tap();
     await page.getByText('tap the "+" button').waitFor();

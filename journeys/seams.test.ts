@@ -111,7 +111,7 @@ test('every topic has its studio, and a picture that a phone can show for each s
     for (const [step, { key }] of ZERIN_STEPS.entries()) {
       await goToStep(page, step);
       if (key === 'see') {
-        await page.getByText('No video has been chosen').waitFor();
+        await page.getByText('This step has no video').waitFor();
         expect(await page.locator('.mlab-step-anim').count()).toBe(0);
         continue;
       }

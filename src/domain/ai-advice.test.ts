@@ -6,7 +6,7 @@ it.each([
   ['API error: 401', 'Check your API key, or choose another AI engine.'],
   [
     'API key quota exceeded',
-    'The quota of this AI engine is used up: choose another engine, or try again later.',
+    'The quota of this AI engine is used up. Try again later, or choose another engine where there is a choice.',
   ],
   ['Request too large', 'Try again with a shorter text or fewer files.'],
   [

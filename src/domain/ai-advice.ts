@@ -12,7 +12,10 @@ export const statusAndWords = (failure: unknown): string =>
   `${(failure as { status?: number } | null)?.status ?? ''} ${messageOf(failure)}`;
 
 const ADVICE: [cause: RegExp, advice: string][] = [
-  [QUOTA_WORDS, 'The quota of this AI engine is used up: choose another engine, or try again later.'],
+  [
+    QUOTA_WORDS,
+    'The quota of this AI engine is used up. Try again later, or choose another engine where there is a choice.',
+  ],
   [
     /\b413\b|too (large|long|big)|exceeds the (limit|maximum)/i,
     'Try again with a shorter text or fewer files.',

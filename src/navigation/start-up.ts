@@ -3,6 +3,7 @@ import { recoverFromBackup } from '../core/device/indexed-backup';
 import { KEYS } from '../core/device/storage-keys';
 import { page } from '../core/page';
 import { confirmTime } from '../core/platform-time';
+import { isOtherLessonAsked } from '../core/session/other-lesson';
 import { renewLesson } from '../core/session/renew-lesson';
 import { currentSession, isAssessmentInProgress, isClosedToStudent } from '../core/session/session';
 import { wipe } from '../core/session/wipe';
@@ -76,7 +77,9 @@ export async function startUp(bundles: Record<'student' | 'teacher', () => Promi
   const side = ROUTES.get(route);
   const opensLaboratory = isLaboratoryAsked() && !(kept && hasRunningAttempt(kept));
   if (!opensLaboratory) nameLaboratoryInAddress(false);
-  const belongsHere = (!side || side === owner) && !opensLaboratory;
+  const opensOtherLesson =
+    owner === 'student' && !hasRunningAttempt(kept!) && isOtherLessonAsked(kept!.currentSession.lesson!);
+  const belongsHere = (!side || side === owner) && !opensLaboratory && !opensOtherLesson;
 
   if (owner && belongsHere && !(isDashboardPage() && route === 'student-portal')) {
     const ready = Promise.all([bundles[owner](), owner === 'student' && renewLesson(kept!.currentSession)]);

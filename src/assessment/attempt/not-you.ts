@@ -2,6 +2,7 @@ import './not-you.css';
 import { html } from 'lit-html';
 import { delay } from '../../core/delay';
 import { page } from '../../core/page';
+import { isOtherLessonAsked } from '../../core/session/other-lesson';
 import { readOwnRows } from '../../core/session/own-rows';
 import { canAnswer, currentSession, sessionLife } from '../../core/session/session';
 import { withTimeout } from '../../core/with-timeout';
@@ -77,14 +78,12 @@ function askWhoIsThere(): void {
   );
 }
 
-/** After the bell, the next lesson's link opens the unfinished test instead. A reload only goes on with it. */
+/** After the bell, the next lesson's link opens the unfinished test instead. */
 function askForOtherLesson(): void {
-  const { code, title } = currentSession.lesson!;
-  const codeInLink = new URLSearchParams(location.search).get('code');
-  const [visit] = performance.getEntriesByType('navigation') as PerformanceNavigationTiming[];
-  if (!codeInLink || codeInLink.toUpperCase() === code.toUpperCase() || visit?.type !== 'navigate') return;
+  const lesson = currentSession.lesson!;
+  if (!isOtherLessonAsked(lesson)) return;
   ask(
-    `Leave “${title}” for now?`,
+    `Leave “${lesson.title}” for now?`,
     'You opened the link of another lesson, but this test isn’t finished. If you leave it, its answers are sent and its time goes on. You can go on with it by signing in again.',
   );
 }

@@ -49,6 +49,7 @@ export const TEACHER_KEYS = {
   exemplars: 'ovrana_matatag_exemplars',
   lessonPlans: 'ovrana_lesson_plans',
   lessonPlanHandoff: 'lp_to_ppt',
+  lessonPlanWork: 'ovrana_lesson_plan_work',
   weeklyPlan: 'ovrana_weekly_plan',
 
   // Classroom tools

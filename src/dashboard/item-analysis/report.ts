@@ -1,3 +1,4 @@
+import { shownUsername } from '../../core/class-data/shown-username';
 import { fileDate } from '../../core/files/download';
 import { listSheet, type Sheet, type SheetColumn, saveWorkbook } from '../../core/files/spreadsheets';
 import { serverNow } from '../../core/platform-time';
@@ -7,7 +8,6 @@ import { fileNamePart } from '../../domain/basics/text';
 import type { ItemAnalysisData, ItemStatistic } from '../../domain/reports/item-analysis';
 import { percentage } from '../../domain/results/grading';
 import { unscoredEssays } from '../results/summaries';
-import { shownUsername } from '../roster/shown-username';
 import { currentAnalysisData, filterItemAnalysis, selectedResults } from './item-analysis';
 import { noItems, reasonOf } from './view';
 

@@ -1,8 +1,8 @@
 import check from 'icon:circle-check';
 import { html, render } from 'lit-html';
+import { shownUsername } from '../../core/class-data/shown-username';
 import type { DashboardMessage } from '../../core/device/channel';
 import { percentage } from '../../domain/results/grading';
-import { shownUsername } from '../roster/shown-username';
 
 const TOAST_MS = 5000;
 const CARD_MS = 10_000;

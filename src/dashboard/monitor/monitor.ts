@@ -1,4 +1,5 @@
 import { html } from 'lit-html';
+import { shownUsername } from '../../core/class-data/shown-username';
 import { page } from '../../core/page';
 import { storage } from '../../core/store';
 import { masterPages } from '../../domain/attempts/question-sets';
@@ -11,7 +12,6 @@ import type { Result } from '../../domain/results/result-types';
 import { GroupedTable } from '../../ui/tables/grouped-table';
 import { deviceBadge, violationsBadge } from '../cells';
 import { removeDemoRows } from '../live/demo-rows';
-import { shownUsername } from '../roster/shown-username';
 import { startCountdowns } from './countdowns';
 
 /** One attempt under way, as the monitor shows it. */

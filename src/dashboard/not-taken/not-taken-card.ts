@@ -2,10 +2,10 @@ import chevronDown from 'icon:chevron-down';
 import chevronUp from 'icon:chevron-up';
 import copy from 'icon:copy';
 import { html, nothing, type TemplateResult } from 'lit-html';
+import { shownUsername } from '../../core/class-data/shown-username';
 import { page } from '../../core/page';
 import type { Lesson } from '../../domain/lessons/lesson';
 import type { PendingGrade, PendingLesson, PendingSection } from '../../domain/reports/not-taken';
-import { shownUsername } from '../roster/shown-username';
 
 const button = ({ currentTarget }: Event) => currentTarget as HTMLElement;
 

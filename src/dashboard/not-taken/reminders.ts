@@ -1,3 +1,4 @@
+import { shownUsername } from '../../core/class-data/shown-username';
 import { fileDate } from '../../core/files/download';
 import {
   listSheet,
@@ -13,7 +14,6 @@ import { gradeOf, type Student, sectionOf } from '../../domain/people/student';
 import type { PendingStudent } from '../../domain/reports/not-taken';
 import { lessonIdOf } from '../../domain/results/result-row';
 import { showToastNotification } from '../../ui/messages';
-import { shownUsername } from '../roster/shown-username';
 import { copyTextWithFeedback } from './copy-button';
 import { getNotTakenData } from './not-taken';
 import { allLessonsText, gradeText, oneLessonText, type Subject, sectionText } from './reminder-texts';

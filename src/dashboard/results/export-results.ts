@@ -1,3 +1,4 @@
+import { shownUsername } from '../../core/class-data/shown-username';
 import { downloadCsv, downloadJson, fileDate } from '../../core/files/download';
 import { serverNow } from '../../core/platform-time';
 import { storage } from '../../core/store';
@@ -8,7 +9,6 @@ import { classLabel, rosterIndex } from '../../domain/people/student';
 import { resultFileEntry } from '../../domain/results/result-file';
 import { isRunning } from '../../domain/results/result-row';
 import type { Result } from '../../domain/results/result-types';
-import { shownUsername } from '../roster/shown-username';
 import { byStudentName, lessonTitles } from './loaded-results';
 import { reloadBeforeExport } from './reload-results';
 import { summaryOf, unscoredEssays } from './summaries';

@@ -1,4 +1,5 @@
 import { html, nothing, render, type TemplateResult } from 'lit-html';
+import { shownUsername } from '../../core/class-data/shown-username';
 import { readJson, writeKey } from '../../core/device/browser-storage';
 import { TEACHER_KEYS } from '../../core/device/teacher-keys';
 import { page } from '../../core/page';
@@ -12,7 +13,6 @@ import { NO_ANSWER } from '../../domain/results/result-row';
 import { lessonOf } from '../../domain/results/result-summary';
 import type { GradedAnswer, GradedList, Result } from '../../domain/results/result-types';
 import { showDialog } from '../../ui/dialogs/dialog';
-import { shownUsername } from '../roster/shown-username';
 import { lessonNames, resultOf } from './loaded-results';
 import { summaryOf } from './summaries';
 

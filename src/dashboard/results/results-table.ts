@@ -1,4 +1,5 @@
 import { html, nothing } from 'lit-html';
+import { shownUsername } from '../../core/class-data/shown-username';
 import { page } from '../../core/page';
 import { storage } from '../../core/store';
 import { formatStoredDay } from '../../domain/basics/format-date-time';
@@ -11,7 +12,6 @@ import type { Column } from '../../ui/tables/columns';
 import { type Group, GroupedTable } from '../../ui/tables/grouped-table';
 import { deviceBadge, deviceText, violationsBadge, violationsText } from '../cells';
 import { removeDemoRows } from '../live/demo-rows';
-import { shownUsername } from '../roster/shown-username';
 import { byStudentName, completedResults, lessonNames, lessonTitles } from './loaded-results';
 import { repairScoresWhenIdle } from './repair-scores';
 import { summaryOf } from './summaries';

@@ -1,4 +1,5 @@
 import { html } from 'lit-html';
+import { shownUsername } from '../../core/class-data/shown-username';
 import { delay } from '../../core/delay';
 import { fileDate } from '../../core/files/download';
 import { type Cell, dateCell, type Sheet, saveWorkbook } from '../../core/files/spreadsheets';
@@ -11,7 +12,6 @@ import { classLabel, rosterIndex } from '../../domain/people/student';
 import { lessonIdOf } from '../../domain/results/result-row';
 import type { Result } from '../../domain/results/result-types';
 import { hideLoading, showLoading } from '../../ui/waiting/busy';
-import { shownUsername } from '../roster/shown-username';
 import { byStudentName, codeAndDay } from './loaded-results';
 import { summaryOf } from './summaries';
 

@@ -1,6 +1,7 @@
 import { html } from 'lit-html';
 import { apiClient } from '../../core/api/client';
 import { reasonOf } from '../../core/api/http';
+import { shownUsername } from '../../core/class-data/shown-username';
 import { isStorageBlocked } from '../../core/device/browser-storage';
 import { withChosenFile } from '../../core/files/choose-file';
 import { type ReadSheet, readSpreadsheet, SpreadsheetsMissing } from '../../core/files/spreadsheets';
@@ -20,7 +21,6 @@ import { isLrn, teachersUsername } from '../../domain/people/username';
 import { hideLoading, showLoading } from '../../ui/waiting/busy';
 import { whileBusy } from '../../ui/waiting/while-busy';
 import { askAboutLearners, firstOf } from './ask-about-learners';
-import { shownUsername } from './shown-username';
 import { readRoster } from './student-on-platform';
 
 const SHOWN = 5;

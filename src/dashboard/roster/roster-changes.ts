@@ -1,6 +1,7 @@
 import { html } from 'lit-html';
 import { apiClient } from '../../core/api/client';
 import { unlessGone } from '../../core/api/unless-gone';
+import { shownUsername } from '../../core/class-data/shown-username';
 import { page } from '../../core/page';
 import { serverNow } from '../../core/platform-time';
 import { noteListChange, removeRecords, storage, teacherLife } from '../../core/store';
@@ -148,7 +149,7 @@ export async function deleteStudent(username: string): Promise<void> {
   const student = storage.students.find(({ lrn }) => lrn === username) ?? { lrn: username, name: username };
   const { name } = student;
   const question = 'Are you sure you want to delete this student? This action cannot be undone.';
-  if (!confirm(`${name} (${username})\n\n${question}`)) return;
+  if (!confirm(`${name} (${shownUsername(username)})\n\n${question}`)) return;
   try {
     await whileBusy(
       `Deleting ${name}…`,

@@ -1,10 +1,10 @@
+import { shownUsername } from '../../core/class-data/shown-username';
 import { fileDate } from '../../core/files/download';
 import { dateCell, listSheet, type SheetColumn, saveWorkbook } from '../../core/files/spreadsheets';
 import { storage } from '../../core/store';
 import { messageOf } from '../../domain/basics/errors';
 import type { Student } from '../../domain/people/student';
 import { SAMPLE } from './import-students';
-import { shownUsername } from './shown-username';
 
 /** What the import reads. */
 const COLUMNS: SheetColumn<Student>[] = [

@@ -1,13 +1,13 @@
 import trash from 'icon:trash';
 import users from 'icon:users';
 import { html } from 'lit-html';
+import { shownUsername } from '../../core/class-data/shown-username';
 import { page } from '../../core/page';
 import { storage } from '../../core/store';
 import { groupBy } from '../../domain/basics/group-by';
 import { byCharacters } from '../../domain/basics/order';
 import { classLabel, type Student } from '../../domain/people/student';
 import { GroupedTable } from '../../ui/tables/grouped-table';
-import { shownUsername } from './shown-username';
 
 const table = new GroupedTable<Student>({
   bodyId: 'students-table-body',

@@ -3,7 +3,7 @@ import { setGeminiKey } from '../../core/device/ai-keys';
 import { TEACHER_KEYS } from '../../core/device/teacher-keys';
 import { page, publish } from '../../core/page';
 import type { Row } from '../../domain/basics/wire';
-import { fillStorage } from '../../testing/device';
+import { dropHiddenPage, fillStorage } from '../../testing/device';
 import { enter, planReply, shownText, watchRequests } from '../../testing/generators';
 import { planFault } from '../../testing/platform';
 import { showScreen } from '../../testing/screen';
@@ -92,6 +92,12 @@ it('sends one request for two presses, saves the plan, and updates that entry', 
   ]);
   page.lpCancelSectionEdit('ways_forward');
   expect(saved()[0].lessonPlan.sections[0].content).not.toBe('');
+
+  dropHiddenPage();
+  Object.assign(state, { generatedLessonPlan: null, currentSavedId: null });
+  showScreen('<div id="lp-generator-app" hidden></div>');
+  page.lpOpenGenerator();
+  expect(shownText('lp-section-body-intentions')).toContain('No content.');
   page.lpSaveLessonPlan();
   expect(saved().map(({ lessonPlan }) => lessonPlan.sections[0].content)).toEqual(['']);
 

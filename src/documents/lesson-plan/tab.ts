@@ -1,11 +1,25 @@
+import { keepWhileHidden } from '../../core/device/keep-while-hidden';
+import { TEACHER_KEYS } from '../../core/device/teacher-keys';
 import { askBeforeLeaving } from '../../ui/ask-before-leaving';
 import { showToolsView } from '../../ui/tools-view';
 import { redraw } from './draw';
-import { hasUnsavedPlan } from './editing';
+import { editedPlan, hasUnsavedPlan } from './editing';
 import { bindForm } from './form';
 import { drawSavedList } from './saved-list';
 import { state } from './state';
 import markup from './tab.html?markup';
+
+const hasUnsavedWork = () => state.isFormTyped || hasUnsavedPlan();
+
+function workToKeep() {
+  const { currentSavedId, savedPlan, form, isFormTyped, usedAims } = state;
+  return (
+    hasUnsavedWork() && {
+      generatedLessonPlan: editedPlan(),
+      ...{ currentSavedId, savedPlan, form, isFormTyped, usedAims },
+    }
+  );
+}
 
 /** The tab's markup comes with its code, so the dashboard doesn't carry it. */
 export function initLessonPlanTools(): void {
@@ -15,7 +29,8 @@ export function initLessonPlanTools(): void {
     app.append(document.createRange().createContextualFragment(markup));
     bindForm();
     // No browser puts back what was typed into a form that a script has drawn.
-    askBeforeLeaving(() => state.isFormTyped || hasUnsavedPlan());
+    askBeforeLeaving(hasUnsavedWork);
+    Object.assign(state, keepWhileHidden(TEACHER_KEYS.lessonPlanWork, workToKeep));
   }
   drawSavedList();
   redraw();

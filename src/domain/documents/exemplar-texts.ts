@@ -144,9 +144,9 @@ function recordOfItem(item: string | Fields, name: string): Fields {
   return withOurNames(withAnswer(item), allNames, fieldNames.at(-1)!, fieldNames);
 }
 
-/** An item of the list called `name`. */
+/** An item of the list called `name`. A row's cells can come as a list. */
 function readItem(written: unknown, name: string): unknown {
-  const item = withoutMark(written);
+  const item = withoutMark(RECORD_LISTS[name] && Array.isArray(written) ? textOf([written]) : written);
   if (!RECORD_LISTS[name] || !(isText(item) || isMap(item))) return withRecords(item);
   const record = recordOfItem(item, name);
   const [firstField] = RECORD_LISTS[name];

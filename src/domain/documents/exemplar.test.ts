@@ -185,6 +185,16 @@ it('loses no sub-topic, example or answer to the form that a model gives them', 
   });
 });
 
+it('keeps the cells of a table whose rows are lists', () => {
+  const workedExample = { sampleOrganizer: { rows: [['mataas', 'mas mataas']] } };
+  const written = { section3_procedures: { developingUnderstanding: { workedExample } } };
+  expect(normalizeExemplarData(written).section3_procedures).toMatchObject({
+    developingUnderstanding: {
+      workedExample: { sampleOrganizer: { rows: [{ category: 'mataas | mas mataas' }] } },
+    },
+  });
+});
+
 it('reads items under the other names that models give them, and numbers each once', () => {
   const written = {
     section1_curriculum: { learningObjectives: ['1. Name it', '2. Use it'] },

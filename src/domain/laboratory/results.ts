@@ -94,12 +94,15 @@ export const NEWER_LINK = 'Newer than the grade';
 export const earlierScores = (results: LabAssessmentResult[]): string =>
   `Earlier quiz: ${results.map(({ score, total }) => `${score}/${total}`).join(', ')}`;
 
-const csvLine = ({ access, code, title, submission, result, earlier, percent, isCompleted }: ResultRow) =>
+const csvLine = (
+  username: string,
+  { access, code, title, submission, result, earlier, percent, isCompleted }: ResultRow,
+) =>
   [
     code?.code,
     title,
     access.student_name,
-    access.student_lrn,
+    username,
     access.section,
     `${percent}%`,
     isCompleted ? 'Yes' : 'No',
@@ -116,4 +119,7 @@ const csvLine = ({ access, code, title, submission, result, earlier, percent, is
     .map(csvField)
     .join(',');
 
-export const resultsCsv = (rows: ResultRow[]): string => `${[CSV_HEADER, ...rows.map(csvLine)].join('\n')}\n`;
+export function resultsCsv(rows: ResultRow[], shownUsername = (username: string) => username): string {
+  const lines = rows.map(row => csvLine(shownUsername(row.access.student_lrn), row));
+  return `${[CSV_HEADER, ...lines].join('\n')}\n`;
+}

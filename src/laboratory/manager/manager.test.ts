@@ -1,5 +1,5 @@
 import { render } from 'lit-html';
-import { beforeEach, describe, expect, it } from 'vitest';
+import { beforeEach, describe, expect, it, vi } from 'vitest';
 import { userEvent } from 'vitest/browser';
 import { KEYS } from '../../core/device/storage-keys';
 import { page, publish } from '../../core/page';
@@ -576,6 +576,9 @@ describe('results', () => {
       expect(said.mock.lastCall?.[0]).toContain(`"${typed}" was not saved.`);
       expect([requests, document.activeElement]).toEqual([[], find(score)]);
     }
+    const goesOn = vi.spyOn(window, 'confirm').mockReturnValue(false);
+    press('Export CSV');
+    expect(goesOn.mock.lastCall?.[0]).toContain('1 student(s) are not saved yet');
 
     button('Save', cell(2, 'Actions')).click();
     await until(() => requests.includes('GET lab-submissions'));

@@ -1,6 +1,7 @@
 import check from 'icon:check';
 import fileCsv from 'icon:file-csv';
 import { html, nothing } from 'lit-html';
+import { shownUsername } from '../../core/class-data/shown-username';
 import { TEACHER_KEYS } from '../../core/device/teacher-keys';
 import { downloadCsv, fileDate } from '../../core/files/download';
 import { groupBy } from '../../domain/basics/group-by';
@@ -100,7 +101,7 @@ function resultRow(row: ResultRow) {
   };
   const cells = [
     html`${name} <span class="mlab-cell-note">${access.section}</span>`,
-    student_lrn,
+    shownUsername(student_lrn),
     html`
       <span class="mlab-row-progress">
         <span class="progress"><span .style=${`width: ${percent}%`}></span></span>${percent}%
@@ -332,7 +333,13 @@ async function _saveLabScore(labCodeId: Id, studentLrn: string, accessId: Id): P
 
 function _exportLabResultsCSV(): void {
   if (isIncomplete()) return;
-  downloadCsv(resultsCsv(joinResults(teacherLabCache())), `mapeh-lab-results-${fileDate()}.csv`);
+  const { size } = teacherLabCache().drafts;
+  const question = `Scores or notes of ${size} student(s) are not saved yet, so the file won't have them.\n\nExport it all the same?`;
+  if (size && !confirm(question)) return;
+  downloadCsv(
+    resultsCsv(joinResults(teacherLabCache()), shownUsername),
+    `mapeh-lab-results-${fileDate()}.csv`,
+  );
 }
 
 export const handlers = { _filterLabResults, _searchLabResults, _exportLabResultsCSV, _saveLabScore };

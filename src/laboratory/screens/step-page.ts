@@ -25,7 +25,7 @@ import { videoFrame } from '../video-frame';
 import { catalogueIcon } from './catalogue-icons';
 import { showCompletion, stepFooter } from './step-footer';
 
-const NO_VIDEO = 'No video has been chosen for this step yet. Ask your teacher for a demonstration.';
+const NO_VIDEO = 'This step has no video. Ask your teacher for a demonstration.';
 const LESSONS_FAILED = 'The lessons could not be loaded. Check your connection and try again.';
 
 const header = ({ icon, label }: CycleStep, step: LabStep) => html`

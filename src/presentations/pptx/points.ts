@@ -104,9 +104,11 @@ const renderTwoColumnContent: Renderer = (slide, contentPoints, { x, y, w, h }) 
       const bar = box(x + index * (width + 0.3), y, width, barHeight);
       const label = inset(bar, 0.1, 0.03);
       const header = heading(first.replace(/\s*:$/, '') || `Column ${index + 1}`, 18, { color: white });
-      // Models often begin a column with a sentence in place of a header.
+      // Models often begin a column with a sentence or a whole list in place of a header.
       const isHeader =
-        header.text.length <= LONGEST_HEADER && header.size * scaleToFit([header], label) >= SMALLEST_HEADER;
+        !first.includes('\n') &&
+        header.text.length <= LONGEST_HEADER &&
+        header.size * scaleToFit([header], label) >= SMALLEST_HEADER;
       return {
         bar,
         label,

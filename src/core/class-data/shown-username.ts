@@ -1,6 +1,6 @@
-import { storage } from '../../core/store';
 import { numberBehind } from '../../domain/people/in-roster';
 import { usernamesAt } from '../../domain/people/username';
+import { storage } from '../store';
 
 /**
  * The LRN of a student who signs in with it, though a colleague's class has it too and the import has put an ending behind
