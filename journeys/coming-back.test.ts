@@ -145,6 +145,17 @@ test('the address keeps the lesson code that a link brought along', async () => 
   await device.close();
 });
 
+test('the address names the lesson of a link, also after a reload, until a student enters another one', async () => {
+  const device = await deviceWith('a student');
+  const page = await open(device, '/student-portal?code=OTHER1');
+  await page.reload();
+  await expect.poll(() => shown(page)).toBe('student-login');
+  const { code, username } = school.platform.signIns!.student;
+  await enterLesson(page, code, username);
+  await expect.poll(() => new URL(page.url()).searchParams.get('code')).toBe(code);
+  await device.close();
+});
+
 test('an attempt stays on screen through Back, a lost connection and a wish to leave', async () => {
   const device = await deviceWith('an attempt');
   const page = await open(device, '/student-portal');

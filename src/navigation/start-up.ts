@@ -3,7 +3,7 @@ import { recoverFromBackup } from '../core/device/indexed-backup';
 import { KEYS } from '../core/device/storage-keys';
 import { page } from '../core/page';
 import { confirmTime } from '../core/platform-time';
-import { isOtherLessonAsked } from '../core/session/other-lesson';
+import { isOtherLessonAsked } from '../core/session/lesson-in-address';
 import { renewLesson } from '../core/session/renew-lesson';
 import { currentSession, isAssessmentInProgress, isClosedToStudent } from '../core/session/session';
 import { wipe } from '../core/session/wipe';

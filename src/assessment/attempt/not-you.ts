@@ -2,7 +2,7 @@ import './not-you.css';
 import { html } from 'lit-html';
 import { delay } from '../../core/delay';
 import { page } from '../../core/page';
-import { isOtherLessonAsked } from '../../core/session/other-lesson';
+import { isOtherLessonAsked, nameLessonInAddress } from '../../core/session/lesson-in-address';
 import { readOwnRows } from '../../core/session/own-rows';
 import { canAnswer, currentSession, sessionLife } from '../../core/session/session';
 import { withTimeout } from '../../core/with-timeout';
@@ -55,7 +55,10 @@ async function leave(): Promise<void> {
 }
 
 function ask(title: string, text: string): void {
-  const cancel = () => hideDialog(findById(ID));
+  const cancel = () => {
+    nameLessonInAddress(currentSession.lesson!);
+    hideDialog(findById(ID));
+  };
   const content = html`
     <div class="modal-body stack">
       <h2 id="${ID}-title">${title}</h2>

@@ -3,6 +3,7 @@ import { removeKey } from '../../core/device/browser-storage';
 import { KEYS } from '../../core/device/storage-keys';
 import { page } from '../../core/page';
 import { keptAttempt } from '../../core/session/attempt-on-device';
+import { nameLessonInAddress } from '../../core/session/lesson-in-address';
 import { noteLessonRead } from '../../core/session/renew-lesson';
 import {
   emptySession,
@@ -68,6 +69,7 @@ export async function enterLesson(admission: Admission): Promise<void> {
 
   // The next student on this device shall not find the username.
   document.querySelector<HTMLFormElement>('#student-login-form')?.reset();
+  nameLessonInAddress(session.lesson!);
   hideLoading();
   loadLessonPage();
   // The lesson page ends what is out of time, by the lesson's own limit: the teacher may have given more since Start.
