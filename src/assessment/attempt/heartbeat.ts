@@ -39,7 +39,10 @@ async function isGone(id: Result['id'], { status }: RestError): Promise<boolean>
   return rows !== null && !rows.some(row => String(row.id) === String(id));
 }
 
-/** Writes the attempt's one row: an update where it is known and still there, else a new one. */
+/**
+ * Writes the attempt's one row: an update where it is known and still there, else a new one. Only updates need names in both
+ * spellings.
+ */
 async function write(newRow: StartRecord, fullRecord: StartRecord): Promise<void> {
   const knownId = ownRow()?.id;
   let id: Result['id'] | undefined;

@@ -91,7 +91,10 @@ function askForOtherLesson(): void {
   );
 }
 
-/** Beside each place of the name, until somebody answers or the session ends. */
+/**
+ * Offers the way out beside each place of the name, until somebody answers or the session ends. Who opened another lesson's
+ * link is asked at once.
+ */
 export function offerNotYou(): void {
   askForOtherLesson();
   const buttons = ['student-name-display', 'attempt-student'].map(id => {

@@ -46,7 +46,7 @@ export function readClassList(
   inRoster: (learner: ListedStudent) => Student | undefined,
 ): ClassList {
   const list: ClassList = { students: [], errors: [], notes: [] };
-  /** by both keys, to find who is listed twice */
+  /** Finds who is listed twice: by username, and by name and class where a row lacks one. */
   const listed = new Map<string, ListedStudent>();
 
   function judge(student: ListedStudent): void {

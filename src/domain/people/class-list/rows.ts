@@ -26,7 +26,7 @@ function nameIn(text: (field: Field) => string, { firstName }: Columns): string 
   const surname = tidyName(text('lastName')).replace(/,\s*$/, '');
   // Beside other parts of the name. In a list with one column, the full name passes through `first` as it is.
   const isFull =
-    fullName && (firstName || (surname && fullName.toLowerCase().includes(surname.toLowerCase())));
+    fullName && (firstName || (surname && `${spacedWords(fullName)} `.includes(`${spacedWords(surname)} `)));
   const first = text('firstName') || fullName;
   const middle = text('middleName');
   const givenNames = [first, spacedWords(first).endsWith(spacedWords(middle)) ? '' : middle].filter(

@@ -38,8 +38,8 @@ const USERNAME = /^\S*\d\S*$/;
 const USERNAME_BESIDE_ANY_NAME = /^\S*[-._]\S*\d\S*$/;
 
 /**
- * A learner's row fills several of the header's columns; a title stands alone, has a colon, or names a class. Totals and
- * signatures may pass too: `readRows` sorts them out. The order counts: the surest signs come first.
+ * Whether a row holds a learner: by a username, or else by a name or a class beside other cells. A title stands alone, has a
+ * colon, or names a class. The surest signs come first. Totals and signatures may pass too: `readRows` sorts them out.
  */
 function isLearner({ cells }: ListRow, columns: Columns, hasLrns: boolean, isBelowForm: boolean): boolean {
   const texts = cells.filter(Boolean);
@@ -122,7 +122,7 @@ export function refuseMissingColumns(blocks: Block[], rows: ListRow[]): void {
   throw new Error(`These columns are missing: ${missing.join(', ')}.${why}`);
 }
 
-/** Begins a part at each header and at each title among learners. The last one holds the titles below the table. */
+/** Begins a part at each header, and at each title that opens another class. The last one holds the titles below the table. */
 function partsOf(rows: ListRow[]): Part[] {
   const parts: Part[] = [];
   let rowsSinceLearner: ListRow[] = [];
@@ -159,7 +159,7 @@ function partsOf(rows: ListRow[]): Part[] {
   return parts;
 }
 
-/** Finds where classes begin: at a header, or where a title stands among the learners. */
+/** Finds where classes begin: at a header, or at a title among the learners that opens another one. */
 export function findTables(rows: ListRow[]): { blocks: Block[]; remarks: ListRow[] } {
   const blocks: Block[] = [];
   for (const part of partsOf(rows)) {
