@@ -40,8 +40,8 @@ async function isGone(id: Result['id'], { status }: RestError): Promise<boolean>
 }
 
 /**
- * Writes the attempt's one row: an update where it is known and still there, else a new one. Only updates need names in both
- * spellings.
+ * Writes the attempt's one row: an update where it is known and still there, else a new one. Only updates need field names in
+ * both spellings.
  */
 async function write(newRow: StartRecord, fullRecord: StartRecord): Promise<void> {
   const knownId = ownRow()?.id;

@@ -77,7 +77,7 @@ export function classAbove(
 }
 
 /**
- * "GRADE 11 - STEM" may stand above "NEWTON" and above "DARWIN": only the teacher knows whether that is one class. Learners
+ * "NEWTON" and "DARWIN" may each stand above "GRADE 11 - STEM": only the teacher knows whether that is one class. Learners
  * without a section are asked about.
  */
 export function clearSectionWhereTitlesDiffer(tables: Table[]): void {
