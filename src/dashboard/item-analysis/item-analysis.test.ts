@@ -92,7 +92,7 @@ test('keeps the chosen lesson and section when the lists are read anew', () => {
     ['ia-lesson-filter', 'ia-section-filter'].map(
       id => (byId(id) as HTMLSelectElement).selectedOptions[0].text,
     );
-  const algebra = aResult({ id: 9, lessonId: 9, lessonTitle: 'Algebra' });
+  const algebra = aResult({ id: 9, lessonId: 999_999, lessonTitle: 'Algebra' });
   storage.results = [...storage.results, algebra];
   choose('ia-section-filter', 'Grade 7 - A');
   page.updateItemAnalysis();
