@@ -19,7 +19,7 @@ function report(percent: number, text: string): void {
   render();
 }
 
-function skipCheck(error: string, text: string): void {
+function skipCheck(error: string, text = 'AI quality check skipped (continuing with original)...'): void {
   state.qualityCheckResult = { fixesApplied: [], changedSlides: 0, skipped: true, error };
   report(18, text);
 }
@@ -35,25 +35,17 @@ async function checkQuality(deck: OpenDeck): Promise<void> {
     const body = { presentation, ...engineFields(), ...workersFields() };
     const { reply } = await askServer('ppt-quality-check', body, CHECK_LIMIT_MS);
     if (reply.qualityCheckSkipped === true) {
-      skipCheck(
-        toText(reply.qualityCheckError) || 'Unknown reason',
-        'AI quality check skipped (continuing with original)...',
-      );
+      skipCheck(toText(reply.qualityCheckError) || 'Unknown reason');
     } else if (reply.success === true && isMap(reply.presentation)) {
       const fixesApplied = toTexts(reply.fixesApplied);
       report(15, `AI quality check: Applying ${fixesApplied.length} fixes...`);
       const changedSlides = mergeFixes(reply.presentation);
-      if (changedSlides === undefined)
-        return skipCheck(
-          'its reply has other slides than this presentation.',
-          'AI quality check skipped (continuing with original)...',
-        );
+      if (changedSlides === undefined) return skipCheck('its reply has other slides than this presentation.');
       presentationData.isChecked = changedSlides > 0 || !fixesApplied.length;
       void saveLateWork(deck);
       if (!presentationData.isChecked)
         return skipCheck(
           'none of its fixes changed a slide. What you may have typed yourself stays as it is.',
-          'AI quality check skipped (continuing with original)...',
         );
       state.qualityCheckResult = {
         fixesApplied,

@@ -55,9 +55,11 @@ async function leave(): Promise<void> {
 }
 
 function ask(title: string, text: string): void {
+  // The session can end while the question stands.
+  const { lesson } = currentSession;
   const cancel = () => {
-    nameLessonInAddress(currentSession.lesson!);
     hideDialog(findById(ID));
+    nameLessonInAddress(lesson!);
   };
   const content = html`
     <div class="modal-body stack">
@@ -83,8 +85,8 @@ function askWhoIsThere(): void {
 
 /** After the bell, the next lesson's link opens the unfinished test instead. */
 function askForOtherLesson(): void {
-  const lesson = currentSession.lesson!;
-  if (!isOtherLessonAsked(lesson)) return;
+  const { lesson } = currentSession;
+  if (!lesson || !isOtherLessonAsked(lesson)) return;
   ask(
     `Leave “${lesson.title}” for now?`,
     'You opened the link of another lesson, but this test isn’t finished. If you leave it, its answers are sent and its time goes on. You can go on with it by signing in again.',

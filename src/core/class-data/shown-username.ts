@@ -8,6 +8,7 @@ import { storage } from '../store';
  */
 export function shownUsername(username: string): string {
   const lrn = numberBehind(username);
+  if (lrn === username) return username;
   // Whoever types the LRN at the sign-in may mean this student, and no other of the class.
   const isFoundByLrn =
     usernamesAt(storage.currentTeacher?.id, lrn).includes(username) &&

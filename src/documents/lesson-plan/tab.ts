@@ -16,7 +16,11 @@ function workToKeep() {
   return (
     hasUnsavedWork() && {
       generatedLessonPlan: editedPlan(),
-      ...{ currentSavedId, savedPlan, form, isFormTyped, usedAims },
+      currentSavedId,
+      savedPlan,
+      form,
+      isFormTyped,
+      usedAims,
     }
   );
 }

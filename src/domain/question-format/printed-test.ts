@@ -33,7 +33,7 @@ const ON_A_LINE_OR_IN_A_COLUMN = String.raw`(?<=[\n\t]| {2})`;
 /** "7 a.m." is no choice. */
 const ANYWHERE = String.raw`(?![A-Za-z]\.[A-Za-z]\.)`;
 
-/** How the letters of choices follow each other. Two columns are read down. A fifth choice is one too many, and is named as such. */
+/** How the letters of choices follow each other. Two columns are read down. The page's check names a fifth as one too many. */
 const ORDERS = ['ABC', 'ABCD', 'ABCDE', 'ACBD'];
 /**
  * The clearest first: choices behind each other can't always be told from initials. By lines alone, two choices don't count:

@@ -120,7 +120,7 @@ export function classIn(titles: string[][], gradeAbove?: string): TitledClass {
 export const gradeName = (text: string): string =>
   classInRow([`Grade ${text.replace(/\.0+$/, '')}`]).gradeLevel;
 
-/** "Grade 7 - Rizal", "7-Rizal", "11 STEM A", "Grade 11 STEM - Section 1": all that a cell of a class column says is its class. */
+/** "Grade 7 - Rizal", "7-Rizal", "11 STEM A", "Grade 11 STEM - Section 1": in a class column, every word counts. */
 export function splitClass(text: string): SchoolClass {
   const plainText = normalizedTitle(text);
   const [, number = '', rest = plainText] = GRADE.exec(`Grade ${plainText}`) ?? [];

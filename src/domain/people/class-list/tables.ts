@@ -104,7 +104,7 @@ function missingColumns({ columns, above, title }: Table): string[] {
 const likeness = (columns: Columns): number =>
   Object.keys(columns).length + (columns.lrn ? 20 : 0) + (columns.name || columns.lastName ? 10 : 0);
 
-/** Throws if no table has all columns. What is missing is named by the first table, or by the line that comes nearest to a header. */
+/** Throws if no table has all columns. The first table names what is missing, or else the line nearest to a header. */
 export function refuseMissingColumns(blocks: Block[], rows: ListRow[]): void {
   const tables = blocks.filter(block => block.rows.length);
   const nearest = () => {

@@ -97,7 +97,10 @@ function view(page: HTMLElement) {
   `;
 }
 
-/** Says beside each page's text what was understood, and which lines to look at again, and shows its questions as students get them. */
+/**
+ * Says beside each page's text what was understood, and which lines to look at again. Its preview shows the questions as
+ * students get them.
+ */
 export function checkQuestions(): void {
   for (const page of builderPages()) {
     const box = page.querySelector<HTMLElement>(':scope > .active .question-check');
