@@ -85,23 +85,27 @@ export const outsideCode = (text: string, change: (part: string) => string): str
     .map((part, at) => (at % 2 ? part : change(part)))
     .join('');
 
-/** "Ano ang kahulugan ng salitang may salungguhit?" has to show which word that is, and plain text underlines none. */
-const ASKS_FOR_UNDERLINED = /underlined|salungguhit/i;
-const UNDERLINED = /<u>([^<]*\p{L}[^<]*)<\/u>|(?<!\S)\*\*(\p{Ll}[^*\n]*)\*\*/gu;
+/**
+ * "Ano ang kahulugan ng salitang may salungguhit?" has to show which word that is, and plain text underlines none. Where
+ * pupils are told "Salungguhitan ang pandiwa" or "Lagyan ng salungguhit", they underline themselves.
+ */
+export const asksForUnderlined = (text: string): boolean =>
+  /underlined|\B[ns]alungguhit|(?<!\bng )\bsalungguhit(?!an)/i.test(text);
+const UNDERLINED = /<u>([^<]*[\p{L}\d][^<]*)<\/u>|(?<!\S)\*\*(\p{Ll}[^*\n]*)\*\*/gu;
 
 /**
  * Models write HTML where a tool shows plain text. Gives the function that makes plain text of a reply's texts.
  * Where the teacher has written tags or asks about HTML, they are the subject, and stay.
  */
 export function tagRemover(request: unknown, reply: string): (text: string) => string {
-  const asksForUnderlined = ASKS_FOR_UNDERLINED.test(reply);
+  const hasUnderlined = asksForUnderlined(reply);
   let isAboutHtml: boolean | undefined;
   const readSubject = () => {
     const asked = JSON.stringify(request);
     return ANY_TAG.test(asked) || ABOUT_HTML.test(asked) || ABOUT_HTML.test(reply);
   };
   return sent => {
-    const text = asksForUnderlined ? sent.replace(UNDERLINED, '“$1$2”') : sent;
+    const text = hasUnderlined ? sent.replace(UNDERLINED, '“$1$2”') : sent;
     if (!/[<&]/.test(text) || JSON_TEXT.test(text)) return text;
     isAboutHtml ??= readSubject();
     return isAboutHtml ? text : outsideCode(text, formatted);

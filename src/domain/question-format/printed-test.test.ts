@@ -195,6 +195,54 @@ B) Thermometer
 What measures temperature? [Ruler][*Thermometer]`,
   ],
   [
+    'ticks behind the right choices, and answers behind their sentences',
+    'multiple-choice',
+    `1. Hot?
+A) ice
+B) fire ✅
+2. Cold?
+a. ice ✔️  b. fire
+3. Wet?
+a. sand  ✓ b. rain
+4. The Moon is a star. Write True or False. Answer: False
+a. True
+b. False
+5. Do you like ✓?`,
+    `Hot? [ice][*fire]
+The Moon is a star. Write True or False. [True][*False]
+? Q: Cold?
+? Q: Wet?
+? Q: Do you like ✓?`,
+  ],
+  [
+    'a 3 typed as 13 stays where it stands',
+    'identification',
+    '1. One?\n2. Two?\n13. Three?\n4. Four?\nAnswer Key\n1. a\n2. b\n3. c\n4. d',
+    'One? = A\nTwo? = B\nThree? = C\nFour? = D',
+  ],
+  [
+    'a copied quiz of the generator, with statements among its questions',
+    'multiple-choice',
+    `Weather
+Grade 5
+
+1. (Multiple Choice) Which is wet?
+   A. rain
+   B. sand
+
+2. (True or False) Ice is hot.
+
+
+--- ANSWER KEY ---
+1. A
+2. False
+
+Total Points: 2`,
+    `(Multiple Choice) Which is wet? [*rain][sand]
+(True or False) Ice is hot. [True][*False]
+? Total Points: 2`,
+  ],
+  [
     'statements get the choices True and False',
     'true-false',
     `II. True or False. Write T or F.

@@ -10,17 +10,21 @@ const BETWEEN_QUESTIONS = new RegExp(`^(?=_*[ \\t]*${NUMBER})`, 'm');
 
 const numberOf = (numbered: string): number => Number(/\d+/.exec(numbered));
 
-/** Columns can come row by row: 1, 4, 2, 5. Numbers that are there twice belong to several parts of a test, which stay. */
+const isWithoutGaps = (numbered: string[]): boolean =>
+  numbered.every((text, index) => numberOf(text) === numberOf(numbered[0]) + index);
+
+/** Columns can come row by row: 1, 4, 2, 5. Where a number is missing or there twice, one may be mistyped, and all stay. */
 function inNumberOrder(numbered: string[]): string[] {
-  const isOnePart = new Set(numbered.map(numberOf)).size === numbered.length;
-  return isOnePart ? numbered.sort((one, other) => numberOf(one) - numberOf(other)) : numbered;
+  const sorted = [...numbered].sort((one, other) => numberOf(one) - numberOf(other));
+  return isWithoutGaps(sorted) ? sorted : numbered;
 }
 
-const ANSWER_LABEL = /^(?:(?:correct|tamang) )?(?:answer|sagot):/gim;
+/** "Answer: B" on a line of its own, or behind the end of a sentence */
+const ANSWER_LABEL = /(^|(?<=[.?!])[ \t]+)(?:(?:correct|tamang) )?(?:answer|sagot):/gim;
 /** Chats write choices as a list, "- A) Typhoon", and teachers "* b." for the right one. */
 const BULLET = /^(?:[-•]|(\*))[ \t]+(?=\(?[a-e][.)])/gim;
-/** "b. Manila *". Between two choices, nobody can tell to which a loose asterisk belongs. */
-const ASTERISK_AT_END = /(?<=\S)[ \t]+\*$/gm;
+/** "b. Manila *". Between two choices, nobody can tell to which a loose mark belongs. */
+const BEFORE_MARK_AT_END = /(?<=\S)[ \t]+(?=[*✅✔✓☑]\ufe0f?$)/gm;
 const ROOM_FOR_ANSWER = /^ANSWER:[ \t_]*$/gm;
 
 /** The letter in front of a choice: "a.", "(B)", "c.)", or "*d)" with an asterisk that marks the answer */
@@ -72,8 +76,8 @@ function writeChoices(question: string): string {
   return question;
 }
 
-/** "B) *Tokyo" or "B) Tokyo*" */
-const WITH_ASTERISK = /^([A-E]\) )(?:\*(.*)|(.*\S)\*)$/gm;
+/** "B) *Tokyo", "B) Tokyo*" or "B) Tokyo✅" */
+const WITH_MARK = /^([A-E]\) )(?:\*(.*)|(.*\S)[*✅✔✓☑]\ufe0f?)$/gm;
 
 /** What a key calls true and false statements */
 const TRUTHS = [/^(?:t|true|tama)$/i, /^(?:f|false|m|mali)$/i];
@@ -107,9 +111,10 @@ const insertBelowFirstLine = (question: string, lines: string): string =>
 function writeQuestion(numbered: string, type: PageType): string {
   const { keyword } = QUESTION_TYPES[type];
   let question = numbered.replace(NUMBER_IN_FRONT, `${keyword} `);
-  if (keyword === 'Q:') question = writeChoices(question).replace(WITH_ASTERISK, '$1$2$3 [correct]');
+  if (keyword === 'Q:') question = writeChoices(question).replace(WITH_MARK, '$1$2$3 [correct]');
   if (type === 'fill-blanks') question = question.replace(/_{2,}/g, blank => blank.padEnd(5, '_'));
-  if (type === 'true-false' && !/^A\)/m.test(question)) {
+  const isStatement = type === 'true-false' || /^Q: \(True or False\)/i.test(question);
+  if (isStatement && !/^A\)/m.test(question)) {
     question = insertBelowFirstLine(question, 'A) True\nB) False');
   }
   const [, answer] = ANSWER.exec(question) ?? [];
@@ -126,8 +131,9 @@ export const isAnswerKey = (text: string): boolean => tidyText(text).trim().sear
 /** The answers of a key; none if a number is missing or there twice. */
 function answersInKey(key: string): string[] {
   const found = inNumberOrder(key.match(KEY_ANSWER) ?? []);
-  const isWhole = found.every((numbered, index) => numberOf(numbered) === numberOf(found[0]) + index);
-  return isWhole ? found.map(numbered => numbered.replace(NUMBER_IN_FRONT, '').replace(/[\s,;]+$/, '')) : [];
+  return isWithoutGaps(found)
+    ? found.map(numbered => numbered.replace(NUMBER_IN_FRONT, '').replace(/[\s,;]+$/, ''))
+    : [];
 }
 
 /** Essays have no key. */
@@ -159,10 +165,10 @@ export const takesPrintedTest = (type: PageType): boolean => type !== 'matching'
 export function readPrintedTest(text: string, type: PageType): string {
   if (!takesPrintedTest(type) || hasKeyword(text)) return text;
   const tidy = tidyText(`${text.trimEnd()}\n`)
-    .replace(ANSWER_LABEL, 'ANSWER:')
+    .replace(ANSWER_LABEL, (_, blanks) => `${blanks && '\n'}ANSWER:`)
     .replace(ROOM_FOR_ANSWER, '')
     .replace(BULLET, '$1')
-    .replace(ASTERISK_AT_END, '*')
+    .replace(BEFORE_MARK_AT_END, '')
     // Word writes "(c)" so.
     .replace(/©/g, '(c)');
   const [test] = tidy.split(KEY_HEADING, 1);

@@ -1,9 +1,10 @@
-import { raised, subscript } from '../../../domain/html-tags';
+import { asksForUnderlined, raised, subscript } from '../../../domain/html-tags';
 
 const ATTRIBUTE = 'data-style';
 const RAISED = `sup, [${ATTRIBUTE}*="vertical-align:super"]`;
 const LOWERED = `sub, [${ATTRIBUTE}*="vertical-align:sub"]`;
 const SMALL = `${RAISED}, ${LOWERED}`;
+const UNDERLINED = `u, [${ATTRIBUTE}*="text-decoration:underline"]`;
 
 /** The content security policy refuses styles also in a document that nobody sees. */
 const withInertStyles = (html: string): string =>
@@ -23,34 +24,75 @@ function textNodes(html: string): Text[] {
   return nodes;
 }
 
-/** Plain text makes 103 of 10³, and only the HTML beside it tells. Where they differ otherwise, the plain text stands. */
+const withoutBlanks = (text: string) => text.replace(/\s/g, '');
+
+/** The number or letter that a browser draws in front of a list's item. Roman numbers count parts, not questions. */
+function drawnMark(item: HTMLLIElement): string {
+  const list = item.parentElement;
+  if (!(list instanceof HTMLOListElement)) return '';
+  const styles = `${list.getAttribute(ATTRIBUTE)};${item.getAttribute(ATTRIBUTE)}`;
+  const style = /.*list-style[\w-]*:([^;]*)/.exec(styles)?.[1] ?? list.type;
+  if (/none|roman|disc|^i$/i.test(style)) return '';
+  const items = [...list.children].filter(child => child instanceof HTMLLIElement);
+  const number = items
+    .slice(0, items.indexOf(item) + 1)
+    .reduce((last, { value }) => value || last + 1, list.start - 1);
+  const letter = String.fromCharCode(number + (/upper|A/.test(style) ? 64 : 96));
+  return `${/alpha|latin|^a$/i.test(style) ? letter : number}. `;
+}
+
+const [OPEN, CLOSE] = '\ue000\ue001';
+const MARK = String.raw`(?<!\S)\(?(?:[a-e]|\d+)[.)]+`;
+/** A line or a choice that is underlined whole is a heading or an answer. */
+const WHOLE = new RegExp(
+  `(?<=(?:^|\\t| {2}|${MARK})[ \\t]*)${OPEN}([^${CLOSE}]*)${CLOSE}(?=[ \\t]*(?:$|\\t| {2}|${MARK}))`,
+  'gim',
+);
+
+/** Puts “…” around underlined words, between which a program may have ended its underline. */
+const quoteUnderlined = (text: string): string =>
+  text
+    .replace(new RegExp(`${CLOSE}([ \\t]*)${OPEN}`, 'g'), '$1')
+    .replace(WHOLE, '$1')
+    .replace(new RegExp(OPEN, 'g'), '“')
+    .replace(new RegExp(CLOSE, 'g'), '”');
+
+/**
+ * The plain text with what only the HTML beside it tells: exponents (10³ is 103 in it), underlined words that a question
+ * asks for, and the numbers of lists. Where the two differ otherwise, the plain text stands.
+ */
 export function clipboardText(plain: string, html: string): string {
   // The two have different blanks and line breaks, so they are compared without any.
-  const signs = plain.replace(/\s/g, '');
+  const signs = withoutBlanks(plain);
   const places = [...plain.matchAll(/\S/g)].map(({ index }) => index);
+  const hasUnderlined = asksForUnderlined(plain);
   let foundUpTo = 0;
   let copiedUpTo = 0;
   let listItem: Element | null = null;
   let result = '';
   for (const node of textNodes(html)) {
-    const text = node.data.replace(/\s/g, '');
+    const text = withoutBlanks(node.data);
     if (!text) continue;
     const element = node.parentElement!;
     const isSmall = element.matches(SMALL);
-    // The HTML lacks the numbers and letters of a list, so the first a of "a. a²" is none of its own.
-    const isNewItem = listItem !== element.closest('li');
-    listItem = element.closest('li');
-    const [listMark = ''] =
-      (isNewItem && /^\(?\w{1,3}[.)]+/.exec(signs.slice(foundUpTo, foundUpTo + 6))) || [];
-    const next = foundUpTo + listMark.length;
+    const item = element.closest('li');
+    const isNewItem = item && item !== listItem;
+    listItem = item;
+    const lacksMark = isNewItem && signs.startsWith(withoutBlanks(item.textContent), foundUpTo);
+    // Programs other than browsers write the mark, so the first a of "a. a²" is none of the item's own.
+    const [writtenMark = ''] =
+      (isNewItem && !lacksMark && /^\(?\w{1,3}[.)]+/.exec(signs.slice(foundUpTo, foundUpTo + 6))) || [];
+    const next = foundUpTo + writtenMark.length;
     const start = isSmall || signs.startsWith(text, next) ? next : signs.indexOf(text, foundUpTo);
     if (start < 0 || !signs.startsWith(text, start)) return plain;
     foundUpTo = start + text.length;
-    if (!isSmall) continue;
     const end = places[foundUpTo - 1] + 1;
-    const write = element.matches(RAISED) ? raised : subscript;
-    result += plain.slice(copiedUpTo, places[start]) + write(plain.slice(places[start], end));
+    let written = plain.slice(places[start], end);
+    if (isSmall) written = (element.matches(RAISED) ? raised : subscript)(written);
+    if (hasUnderlined && /[\p{L}\d]/u.test(text) && element.closest(UNDERLINED))
+      written = OPEN + written + CLOSE;
+    result += plain.slice(copiedUpTo, places[start]) + (lacksMark ? drawnMark(item) : '') + written;
     copiedUpTo = end;
   }
-  return result + plain.slice(copiedUpTo);
+  return quoteUnderlined(result + plain.slice(copiedUpTo));
 }

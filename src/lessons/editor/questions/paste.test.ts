@@ -43,7 +43,24 @@ test.each([
   ],
   ['Q: 103', 'Q: other 10<sup>3</sup>', 'as the browser does'],
   ['Q: 103', '<b>Q: 103</b>', 'as the browser does'],
-])('the exponents of %j are pasted too', (plain, html, expected) => {
+  [
+    'What does the underlined word mean?\nThe boy runs home.\na. walks b. hurries\nWho ran?',
+    '<p>What does the underlined word mean?<br>The boy <u>ru</u><b><u>ns</u></b> home.<br>a. walks b. <u>hurries</u><p><u>Who ran?</u>',
+    'What does the underlined word mean?\nThe boy “runs” home.\na. walks b. hurries\nWho ran?',
+  ],
+  [
+    'Q: Which is the underlined digit in 456?',
+    'Q: Which is the underlined digit in 4<span style="text-decoration: underline">5</span>6?',
+    'Q: Which is the underlined digit in 4“5”6?',
+  ],
+  ['Salungguhitan ang pandiwa.', 'Salungguhitan ang <u>pandiwa</u>.', 'as the browser does'],
+  [
+    'Which is 22?\nfour\ntwo\nWhich is odd?\nfour\n\nfive\nBye',
+    `<ol start=3><li>Which is 2<sup>2</sup>?<ol style="list-style: inside upper-alpha"><li>four<li>two</ol>
+      <li>Which is odd?<ol type=a><li>four<li value=4><p>five</p></ol></ol><ul><li>Bye</ul>`,
+    'Q: Which is 2²?\nA) four\nB) two\nQ: Which is odd?\na. four\n\nd. five\nBye',
+  ],
+])('%j is pasted with what only its HTML shows', (plain, html, expected) => {
   expect(paste(plain, html)).toBe(expected);
 });
 
@@ -53,6 +70,21 @@ test('Undo takes a paste back', () => {
   expect(paste('x2', 'x<sup>2</sup>')).toBe('Q: x²');
   document.execCommand('undo');
   expect(area().value).toBe('Q: ');
+});
+
+test('lines that a phone keyboard types at once are a paste', async () => {
+  area().focus();
+  await userEvent.keyboard('Hot?');
+  expect(area().value).toBe('Hot?');
+  area().select();
+  const typed = new InputEvent('beforeinput', {
+    inputType: 'insertText',
+    data: '1. Hot?\na. ice\nb. fire *',
+    bubbles: true,
+    cancelable: true,
+  });
+  expect(area().dispatchEvent(typed)).toBe(false);
+  expect(area().value).toBe('Q: Hot?\nA) ice\nB) fire [correct]');
 });
 
 const printed = `I. Multiple Choice (2 points each)

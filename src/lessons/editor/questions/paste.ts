@@ -60,3 +60,12 @@ export function pasteQuestions(event: ClipboardEvent): void {
   area.setSelectionRange((before + above).length, area.value.length - (below + after).length);
   insert(written.trim());
 }
+
+/** Phone keyboards type a copied text all at once, without a paste. */
+export function pasteTypedLines(event: InputEvent): void {
+  if (event.inputType !== 'insertText' || !event.data?.includes('\n')) return;
+  const clipboardData = new DataTransfer();
+  clipboardData.setData('text/plain', event.data);
+  const paste = new ClipboardEvent('paste', { clipboardData, bubbles: true, cancelable: true });
+  if (!event.target!.dispatchEvent(paste)) event.preventDefault();
+}

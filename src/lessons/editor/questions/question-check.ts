@@ -55,7 +55,9 @@ function hints(page: HTMLElement, { questions, problems }: Reading): string[] {
   const [above] = value.split(RegExp(`^${QUESTION_TYPES[type].keyword}`, 'im'), 1);
   const found: string[] = [];
   if (questions.length && above.trim())
-    found.push('Students don’t see what stands above the first question.');
+    found.push(
+      `Students don’t see what stands above the first question: “${above.trim().split('\n').at(-1)}”`,
+    );
   if (type === 'true-false' && /^Q:/im.test(value) && !/^A\)/im.test(value))
     found.push(
       'Paste these questions again, over the old ones: on this page they get the choices True and False.',
