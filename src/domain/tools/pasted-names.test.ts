@@ -22,6 +22,14 @@ test.each([
     '1\t136512340001\tCRUZ, JUAN P.\tM\tCebuano\n2\t136512340002\tPEÑA, ANA\tF\tTagalog\n3\t\t\t',
     ['CRUZ, JUAN P.', 'PEÑA, ANA'],
   ],
+  // Surname and first name in cells of their own
+  [
+    'MALE\t\t\t\n1\tCruz\tJuan, Jr.\tSantos\n2\tDela Peña\tBo\tLim\nFEMALE\t\t\t\n1\tCruz\tAna Fe\tUy',
+    ['Cruz Juan Jr.', 'Dela Peña Bo', 'Cruz Ana Fe'],
+  ],
+  ['Juan Cruz\tMale\nAna Go\tFemale\tCebuano\nHugo\tMale', ['Juan Cruz', 'Ana Go', 'Hugo']],
+  ['Juan\tM\tCebuano\nAna\tF\tTagalog', ['Juan', 'Ana']],
+  ['MALE\r\nCRUZ,JO\tTagalog\r\nFemale\r\nGO,ANA\tTagalog', ['CRUZ,JO', 'GO,ANA']],
 ])('the names in %j', (text, names) => expect(parseNames(text).names).toEqual(names));
 
 test('names that stand in a list twice are told', () => {

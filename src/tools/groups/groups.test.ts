@@ -35,12 +35,12 @@ test('groups by size hold every name once, as text; one name is too few', () => 
   expect(texts('.gg-members li').sort()).toEqual(names);
 });
 
-test('neither a second pupil with the same name nor the cell of a first name is left out without a word', () => {
-  byId<HTMLTextAreaElement>('gg-names').value = 'CRUZ\tJuan\tM\nGO\tAna\tF\nCRUZ\tJo\tM';
+test('neither a second pupil with the same name nor the cell of a middle name is left out without a word', () => {
+  byId<HTMLTextAreaElement>('gg-names').value = 'CRUZ\tJuan\tLim\nGO\tAna\tUy\nCRUZ\tJuan\tTan';
   ggGenerate();
   expect(texts('#gg-heading')).toEqual(['2 Groups — 2 Students']);
-  expect(byId('gg-output').innerText).toContain('taken once: "CRUZ".');
-  expect(byId('gg-output').innerText).toContain('from each copied row: "CRUZ", not "Jo".');
+  expect(byId('gg-output').innerText).toContain('taken once: "CRUZ Juan".');
+  expect(byId('gg-output').innerText).toContain('from each copied row: "CRUZ Juan", not "Tan".');
 });
 
 test('a cancelled seat plan leaves the result on the screen usable', async () => {
