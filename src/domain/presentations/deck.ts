@@ -1,3 +1,5 @@
+import type { Row } from '../basics/wire';
+import { MATATAG_SUBJECTS } from '../documents/matatag-subjects';
 import { withoutMarkdown } from '../markdown';
 
 type Words<Text extends string> = Text extends `${infer First} ${infer Rest}` ? First | Words<Rest> : Text;
@@ -114,11 +116,29 @@ const PLAN_SUBJECT = /^.*\n(.+?) •.* \d+ sessions?\b/;
 const FORM_SUBJECT =
   /\b(?:learning\s+area\s*[:\t|]|subject:)[\s|]*([^\s|:][^\n\t|:]*?)(?=\s*(?:[\n\t|]|$)|\s{2})/i;
 
+const SHORT_NAMES = ['AP', 'EsP', 'EPP', 'MTB-MLE', 'PE', 'Math', 'Music', 'Arts', 'Health'];
+const OLDER_NAMES = [
+  'Edukasyon sa Pagpapakatao',
+  'Edukasyong Pantahanan at Pangkabuhayan',
+  'Technology and Livelihood Education',
+  'Physical Education',
+  'Social Studies',
+  'Mother Tongue',
+];
+// Backwards, "Filipino sa Piling Larang" comes before "Filipino".
+const AREAS = [...Object.values(MATATAG_SUBJECTS), SHORT_NAMES, OLDER_NAMES].flat().sort().reverse();
+/** In the next cell, a line below in Word and some blanks apart in a PDF, or in "Lesson Plan in Music". */
+const KNOWN_SUBJECT = new RegExp(
+  String.raw`\b(?:(?:learning|subject) area|subject|asignatura|lesson plan in|aralin sa) (${AREAS.join('|')})\b`,
+  'i',
+);
+
 export function detectSubject(plan: string): string {
   const text = withoutMarkdown(plan);
   return (
     PLAN_SUBJECT.exec(text)?.[1] ??
     FORM_SUBJECT.exec(text)?.[1] ??
+    KNOWN_SUBJECT.exec(text.replace(/[\s:|]+/g, ' '))?.[1] ??
     SUBJECT_KEYWORDS.find(([keywords]) => keywords.test(text))?.[1] ??
     DEFAULTS.subject
   );
@@ -141,6 +161,16 @@ export const isAssessmentSlide = (slide: Slide): boolean =>
 export const isWorksheetSlide = (slide: Pick<Slide, 'part' | 'title'>): boolean =>
   (isAssessmentPart(slide) || /activit|practice|gawain|pagsasanay/i.test(slide.part)) &&
   !/answer key|susi sa pagwawasto|mga (?:tamang )?sagot/i.test(`${slide.part} ${slide.title}`);
+
+/** A model's record without fields that say "N/A" or "None". But pupils may be asked how many corners a circle has. */
+export function filledFields(sent: Row): Row {
+  const asksPupils = isWorksheetSlide({ part: toText(sent.part), title: toText(sent.title) });
+  const isFilled = ([name, value]: [string, unknown]) => {
+    const text = toText(value).trim().toLowerCase();
+    return text !== 'n/a' && (text !== 'none' || (asksPupils && name === 'answer'));
+  };
+  return Object.fromEntries(Object.entries(sent).filter(isFilled));
+}
 
 export const shorten = (text: string, length: number): string =>
   text.length > length ? `${text.slice(0, length)}...` : text;

@@ -56,6 +56,13 @@ describe('a deck from the server', () => {
     ['**Learning Area:** Music\nA number', 'Music'],
     ['Learning Area:\nQuarter: 1\nA story', 'English/Reading'],
     ['Subject Matter: Noun\nThe subject\nand its verb', 'English/Reading'],
+    ['Teacher\n\nAna\n\nLearning Area\n\nMAPEH\n\nQuarter\n\nThird\n\nA number', 'MAPEH'],
+    ['Teacher   Ana   Learning Area   Filipino Teaching Dates   Quarter   Third A story', 'Filipino'],
+    ['Learning Area:   EsP Teaching Dates and Time:   January 5-9   A story', 'EsP'],
+    ['Learning Area\n\nQuarter\n\nThird\n\nA story', 'English/Reading'],
+    ['Asignatura: Araling Panlipunan\nMarkahan: 1\nA number', 'Araling Panlipunan'],
+    ['A Detailed Lesson Plan in Music 8\nA number', 'Music'],
+    ['Banghay Aralin sa Filipino sa Piling Larang\nA number', 'Filipino sa Piling Larang'],
   ])('"%s" is about %s', (text, subject) => expect(detectSubject(text)).toBe(subject));
 
   it.each([
@@ -185,6 +192,13 @@ it.each([
 ])('prints "%s", "%s" for pupils: %s', (part, title, isForPupils) =>
   expect(isWorksheetSlide(deckOf([{ part, title, answer: 'B' }]).slides[0])).toBe(isForPupils),
 );
+
+it.each(['N/A', 'None'])('takes "%s" in a deck\'s heading for no text, but not in a stored one', text => {
+  const heading = { originalWriters: text, gradeLevel: text, slides: [{}] };
+  const authors = { originalWriters: 'Ana Reyes', gradeLevel: '' };
+  expect(normalizePresentation(heading, 'Science', 'Ana Reyes')).toMatchObject(authors);
+  expect(restorePresentation(heading)).toMatchObject({ originalWriters: text, gradeLevel: text });
+});
 
 describe("the check's fixes", () => {
   it('go to the slides that were sent at their positions, and to no field typed since', () => {

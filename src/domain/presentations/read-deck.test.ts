@@ -55,6 +55,17 @@ describe("a model's slide", () => {
   });
 });
 
+it.each([
+  ['Discussion', 'N/A', ''],
+  ['Discussion', ' None', ''],
+  ['Assessment', 'n/a', ''],
+  ['Assessment', 'None', 'None'],
+  ['Discussion', 'Na', 'Na'],
+  ['Discussion', 'None of them', 'None of them'],
+])('on a slide of the part "%s", the answer "%s" is "%s"', (part, answer, shown) =>
+  expect(read({ part, answer, rationale: 'None' })).toMatchObject({ answer: shown, rationale: '' }),
+);
+
 describe('what a point calls its answer', () => {
   it.each([
     [['Which one?', 'A. Sun', 'B. Fog', 'Correct answer: B'], ['Which one?', 'A. Sun', 'B. Fog'], 'B'],
@@ -88,6 +99,19 @@ describe('what a point calls its answer', () => {
     ],
   ])("of %j goes to the slide's own", (contentPoints, points, answer) =>
     expect(read({ contentPoints })).toMatchObject({ contentPoints: points, answer }),
+  );
+
+  it.each([
+    [
+      ['Which?', 'a. Rain', 'Correct Answer: a', 'Rationale: It is wet.'],
+      ['Which?', 'a. Rain'],
+      'It is wet.',
+    ],
+    [['Alin?\nSagot: B\nPaliwanag: Basa.', 'Ano?\nExplanation: Tuyo.'], ['Alin?', 'Ano?'], 'Basa.\nTuyo.'],
+    [['Why? (Answer: 8)', 'Explanation: ____'], ['Why?', 'Explanation: ____'], ''],
+    [['Claim: Wet.', 'Explanation: Rain.'], ['Claim: Wet.', 'Explanation: Rain.'], ''],
+  ])('takes the reason behind it along from %j', (contentPoints, points, rationale) =>
+    expect(read({ contentPoints })).toMatchObject({ contentPoints: points, rationale }),
   );
 
   it.each([
@@ -206,6 +230,7 @@ it('leaves the texts of a stored deck as the teacher has typed them', () => {
     title: '',
     contentPoints: ['Answer: B', '| a |', ''],
     answer: 'Answer: C',
+    rationale: 'N/A',
     contentType: 'twoColumn',
     typed: ['answer'],
   };

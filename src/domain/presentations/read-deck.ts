@@ -1,7 +1,7 @@
 import type { Row } from '../basics/wire';
 import { itemsOf, recordOf } from '../documents/values';
 import { readableText } from '../readable-text';
-import { CONTENT_TYPES, DEFAULTS, type Presentation, type Slide, toTexts } from './deck';
+import { CONTENT_TYPES, DEFAULTS, filledFields, type Presentation, type Slide, toTexts } from './deck';
 import { isTable, plainRows } from './points';
 
 /** Models also send lists and records where a text was asked for. */
@@ -56,31 +56,45 @@ const BEFORE_LABEL = [
 const ANSWER_TEXT = String.raw`(?=[^\s._]|\.\d)(?!.*__)(.+)`;
 /** A capital tells it from "1. Choose the correct answer: A or B". */
 const ANSWER = new RegExp(`(?:${BEFORE_LABEL})${LABEL}${ANSWER_TEXT}`, 'gmu');
+/** Behind an answer. Elsewhere, "Claim: …", "Evidence: …" and "Explanation: …" are what a slide is about. */
+const REASON = new RegExp(
+  String.raw`^[^\p{L}\d_\n]*(?:Rationale|Explanation|Paliwanag): *${ANSWER_TEXT}`,
+  'gimu',
+);
 
 const wordsIn = (text: string): string[] => text.toLowerCase().match(/[^\s.,;:()]+/g) ?? [];
 
-/** Pupils would read on their worksheet what a point calls its answer, so it goes to the slide's own. */
+/** Many models give an answer and its reason in both places. */
+function withFound(own: string, found: string[], separator: string): string {
+  const words = wordsIn(found.join(' '));
+  const isGiven = words.length && words.every(word => wordsIn(own).includes(word));
+  return (isGiven ? [own] : [own, ...found]).filter(Boolean).join(separator);
+}
+
+/** Pupils would read on their worksheet what a point calls its answer, so it goes to the slide's own, as does its reason. */
 function withoutAnswers(slide: Slide): Slide {
-  const found: string[] = [];
-  const take = (_found: string, text: string) => {
+  const [answers, reasons]: string[][] = [[], []];
+  const takeTo = (found: string[]) => (_found: string, text: string) => {
     found.push(text.trim());
     return '';
   };
   const contentPoints = slide.contentPoints.flatMap(point => {
-    const rest = [ANSWER_IN_BRACKETS, ANSWER].reduce((text, answer) => text.replace(answer, take), point);
+    const asked = point.replace(ANSWER_IN_BRACKETS, takeTo(answers)).replace(ANSWER, takeTo(answers));
+    const rest = answers.length ? asked.replace(REASON, takeTo(reasons)) : asked;
     // Nothing is left of "1. Answer: B" but its number.
     return rest === point ? point : rest.trim().replace(/^\d+[.)]+$/, '') || [];
   });
-  // Many models give an answer in both places.
-  const words = wordsIn(found.join(' '));
-  const isGiven = words.length && words.every(word => wordsIn(slide.answer).includes(word));
-  const answers = isGiven ? [slide.answer] : [slide.answer, ...found];
-  return { ...slide, contentPoints, answer: answers.filter(Boolean).join('; ') };
+  return {
+    ...slide,
+    contentPoints,
+    answer: withFound(slide.answer, answers, '; '),
+    rationale: withFound(slide.rationale, reasons, '\n'),
+  };
 }
 
 /** A slide as a model sends it. */
 export function readSlide(sent: Row, position: number): Slide {
-  const slide = withoutAnswers(slideOf(sent, position));
+  const slide = withoutAnswers(slideOf(filledFields(sent), position));
   return slide.contentType === 'table' ? { ...slide, contentPoints: plainRows(slide.contentPoints) } : slide;
 }
 
@@ -89,14 +103,13 @@ function readSlideWithDefaults(sent: Row, position: number): Slide {
   return { ...slide, part: slide.part || DEFAULTS.part, title: slide.title || DEFAULTS.title };
 }
 
-/** A deck from the server as a new, complete record. Fields that we don't know pass through. */
-export function normalizePresentation(
-  value: unknown,
+/** A deck as a new, complete record. Fields that we don't know pass through. */
+function presentationOf(
+  sent: Row,
+  read: typeof readSlide,
   subject = DEFAULTS.subject,
   author = '',
-  read = readSlideWithDefaults,
 ): Presentation {
-  const sent = recordOf(value);
   return {
     ...sent,
     subject: plainTextOf(sent.subject, ', ') || subject,
@@ -110,9 +123,13 @@ export function normalizePresentation(
   };
 }
 
-/** The same for a stored deck, whose texts stay as the teacher left them. */
+/** A deck from the server. */
+export const normalizePresentation = (value: unknown, subject?: string, author?: string): Presentation =>
+  presentationOf(filledFields(recordOf(value)), readSlideWithDefaults, subject, author);
+
+/** A stored deck, whose texts stay as the teacher left them. */
 export const restorePresentation = (value: unknown): Presentation =>
-  normalizePresentation(value, undefined, undefined, (slide, position) => ({
+  presentationOf(recordOf(value), (slide, position) => ({
     ...slideOf(slide, position),
     typed: slide.typed ? toTexts(slide.typed) : undefined,
   }));

@@ -5,7 +5,13 @@ import { retryImport } from '../../core/retry-import';
 import { needsQuotaDialog, refusedRequest, statusAndWords, withAdvice } from '../../domain/ai-advice';
 import { messageOf } from '../../domain/basics/errors';
 import { isMap } from '../../domain/basics/wire';
-import { detectSubject, isDiscussionSlide, toText, toTexts } from '../../domain/presentations/deck';
+import {
+  detectSubject,
+  filledFields,
+  isDiscussionSlide,
+  toText,
+  toTexts,
+} from '../../domain/presentations/deck';
 import { findById } from '../../ui/elements';
 import {
   chargeMeters,
@@ -101,7 +107,7 @@ async function fetchWebResearchForDiscussionSlides(deck: OpenDeck): Promise<void
     const body = { slides: discussed, topic, subject, ...engineFields() };
     const { ok, status, reply } = await askServer('ppt-research', body, RESEARCH_LIMIT_MS);
     if (!ok || reply.success !== true) return console.warn('Web research failed:', reply.error || status);
-    for (const found of [reply.researchedSlides].flat().filter(isMap)) {
+    for (const found of [reply.researchedSlides].flat().filter(isMap).map(filledFields)) {
       const { slide } = numbered.find(({ slideNumber }) => slideNumber === found.slideNumber) ?? {};
       if (!slide) continue;
       slide.webResearch = toText(found.webResearch);
