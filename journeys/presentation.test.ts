@@ -1,5 +1,5 @@
 import { randomBytes } from 'node:crypto';
-import { Document, Packer, Paragraph } from 'docx';
+import { Document, Packer, Paragraph, Table, TableCell, TableRow } from 'docx';
 import { jsPDF } from 'jspdf';
 import JSZip from 'jszip';
 import type { Page } from 'playwright-core';
@@ -98,12 +98,15 @@ test('a teacher turns a plan into a deck, edits, presents, prints and downloads 
   expect(text).toContain('Saan galing ang ulan?');
 });
 
-test('a PDF and a Word file become decks', async () => {
+test('a PDF and a Word file become decks about the subject that their tables name', async () => {
   const page = await (await school.newDevice('computer')).newPage();
   await page.goto(`${school.platform.url}/ppt-generator`, { waitUntil: 'networkidle' });
-  const word = new Document({ sections: [{ children: PLAN.map(line => new Paragraph(line)) }] });
+  const cells = ['Learning Area', 'MAPEH'].map(text => new TableCell({ children: [new Paragraph(text)] }));
+  const head = new Table({ rows: [new TableRow({ children: cells })] });
+  const word = new Document({ sections: [{ children: [head, ...PLAN.map(line => new Paragraph(line))] }] });
+  const pdf = new jsPDF().text('Learning Area', 10, 10).text('MAPEH', 60, 10).text(PLAN, 10, 20);
   const files = {
-    'plan.pdf': Buffer.from(new jsPDF().text(PLAN, 10, 10).output('arraybuffer')),
+    'plan.pdf': Buffer.from(pdf.output('arraybuffer')),
     'Plan.DOCX': await Packer.toBuffer(word),
   };
   for (const [name, buffer] of Object.entries(files)) {
@@ -112,8 +115,33 @@ test('a PDF and a Word file become decks', async () => {
     await page.getByLabel('Choose Lesson Session').selectOption('Session 1');
     await press(page, 'Generate Presentation');
     await page.locator('#ppt-slides-grid').getByText('Droplets gather into clouds.').first().waitFor();
+    expect(await page.innerText('#ppt-subject-badge')).toBe('MAPEH');
     await press(page, 'Reset');
   }
+});
+
+test('a check that only remarks on the slides is asked once, and its remarks are listed', async () => {
+  const page = await (await school.newDevice('phone')).newPage();
+  let checks = 0;
+  await page.route('**/api/ppt-quality-check', route => {
+    checks++;
+    const { presentation } = route.request().postDataJSON();
+    const fixesApplied = ['Slide 2 has much text.'];
+    return route.fulfill({ json: { success: true, presentation, fixesApplied, usedProvider: 'google' } });
+  });
+  await page.goto(`${school.platform.url}/ppt-generator`, { waitUntil: 'networkidle' });
+  await page.getByLabel('Direct Lesson Text').fill(PLAN.join('\n'));
+  await page.getByLabel('Choose Lesson Session').selectOption('Session 1');
+  await press(page, 'Generate Presentation');
+  await page.getByText('Presentation saved.').waitFor();
+  await downloadedSlides(page, 'Download PowerPoint (.pptx)');
+  await page.getByText('Done!').waitFor();
+  expect(await page.innerText('#ppt-quality-check-info')).toMatch(
+    /^✓ Gemini checked the slides and changed 0 of them\. Its remarks:\s+Slide 2 has much text\./,
+  );
+  expect(await screenProblems(page)).toEqual([]);
+  await downloadedSlides(page, 'Download PowerPoint (.pptx)');
+  expect(checks).toBe(1);
 });
 
 test('a plan that was typed outlives a reload, and the sign-in for which its page was left', async () => {

@@ -41,12 +41,8 @@ async function checkQuality(deck: OpenDeck): Promise<void> {
       report(15, `AI quality check: Applying ${fixesApplied.length} fixes...`);
       const changedSlides = mergeFixes(reply.presentation);
       if (changedSlides === undefined) return skipCheck('its reply has other slides than this presentation.');
-      presentationData.isChecked = changedSlides > 0 || !fixesApplied.length;
+      presentationData.isChecked = true;
       void saveLateWork(deck);
-      if (!presentationData.isChecked)
-        return skipCheck(
-          'none of its fixes changed a slide. What you may have typed yourself stays as it is.',
-        );
       state.qualityCheckResult = {
         fixesApplied,
         changedSlides,

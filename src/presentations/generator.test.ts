@@ -286,6 +286,7 @@ describe('late replies', () => {
       researchedSlides: [
         { slideNumber: 3, ...found },
         { slideNumber: '4', ...found },
+        { slideNumber: 5, webResearch: 'N/A' },
       ],
     });
     await generation;
@@ -386,7 +387,7 @@ describe('late replies', () => {
     expect([asked['ppt-quality-check'].length, slides()[0].title]).toEqual([2, 'Ours']);
   });
 
-  it('a check that changed no slide counts as skipped, and is asked again', async () => {
+  it('a check that changed no slide counts, and is not asked again', async () => {
     const slides = [{ title: 'Mine', contentPoints: ['Rain'] }];
     await idbPut({ id: 'old', presentationData: { topic: 'Old', slides } as never });
     await page.pptEditSavedPresentation('old');
@@ -397,9 +398,9 @@ describe('late replies', () => {
       return { success: true, presentation: fixed, fixesApplied: ['A title', 'A point'] };
     };
     await page.pptGeneratePPTX();
-    expect([titles(), state.qualityCheckResult]).toMatchObject([['Mine'], { skipped: true }]);
+    expect([titles(), state.qualityCheckResult]).toMatchObject([['Mine'], { changedSlides: 0 }]);
     await page.pptGeneratePPTX();
-    expect(asked['ppt-quality-check']).toHaveLength(2);
+    expect(asked['ppt-quality-check']).toHaveLength(1);
 
     await generate();
     await page.pptGeneratePPTX();

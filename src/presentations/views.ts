@@ -17,12 +17,13 @@ function setPressed(button: Element | null, className: string, isPressed: boolea
 
 function checkView({ skipped, error, fixesApplied, changedSlides, provider = '' }: QualityCheckResult) {
   if (skipped) return html`<p class="notice warn">⚠ AI quality check skipped: ${error || 'unavailable'}</p>`;
-  if (!changedSlides) return html`<p class="notice ok">✓ AI quality check passed — no fixes needed</p>`;
+  if (!changedSlides && !fixesApplied.length)
+    return html`<p class="notice ok">✓ AI quality check passed — no fixes needed</p>`;
   const name = provider === 'workers' ? 'Workers AI' : provider.startsWith('google') ? 'Gemini' : 'AI';
   const more = fixesApplied.length - FIXES_LISTED;
-  const lines = [...fixesApplied.slice(0, FIXES_LISTED), ...(more > 0 ? [`...and ${more} more fixes`] : [])];
+  const lines = [...fixesApplied.slice(0, FIXES_LISTED), ...(more > 0 ? [`...and ${more} more`] : [])];
   return html`<div class="notice ok plain">
-    ✓ ${name} applied fixes to ${changedSlides} slide(s):
+    ✓ ${name} checked the slides and changed ${changedSlides} of them. ${lines.length ? 'Its remarks:' : nothing}
     <ul>${lines.map(line => html`<li>${line}</li>`)}</ul>
     What you typed yourself stays as it is.
   </div>`;
@@ -37,7 +38,7 @@ function renderProgress(): void {
   updateElementText('ppt-progress-bar-text', progress?.text ?? 'Processing...');
   updateElementText('ppt-progress-bar-pct', percent);
   fill.style.width = percent;
-  const check = state.isExporting && state.qualityCheckResult;
+  const check = state.qualityCheckResult;
   info.hidden = !check;
   draw(check ? checkView(check) : nothing, info);
 }
