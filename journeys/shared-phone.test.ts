@@ -85,7 +85,7 @@ test.concurrent('a brother at the old phone takes nothing from the one that his 
   expect(await row()).toMatchObject({ active_device_id });
 });
 
-test.concurrent('a brother can log out his sister who has handed in elsewhere while he was asked', async ({
+test.concurrent('a brother can sign in though his sister has handed in elsewhere while he was asked', async ({
   expect,
 }) => {
   const { inUse, shared } = await openOldPhone(expect);
@@ -94,5 +94,40 @@ test.concurrent('a brother can log out his sister who has handed in elsewhere wh
   await inUse.getByRole('button', { name: 'Submit' }).first().click();
   await shared.locator('#results-title').waitFor(SLOW);
   await shared.getByRole('button', { name: 'Leave it' }).click();
-  await shared.getByRole('button', { name: 'Logout' }).first().click();
+  await shared.getByLabel('Lesson code').waitFor();
+});
+
+interface StudentPage {
+  __ovrRestoreDone: boolean;
+  currentSession: { quizStartTime: number };
+  saveSession(): void;
+}
+
+test.concurrent.for([
+  ['is over', '#results-title'],
+  ['was reset', '#student-login-form'],
+])('the link of the next lesson asks nothing about a test that %s', async ([end, screen], { expect }) => {
+  const { row, sent, signIn } = await newLesson();
+  const phone = await school.newDevice('phone');
+  const first = await signIn(phone);
+  await startAssessment(first);
+  await answer(first, 1);
+  await expect.poll(sent, SLOW).toBe(1);
+  const startTime = Date.now() - 11 * 60_000;
+  await first.evaluate(time => {
+    const page = window as unknown as StudentPage;
+    page.currentSession.quizStartTime = time;
+    page.saveSession();
+  }, startTime);
+  await first.close();
+  const { id } = await row();
+  if (end === 'was reset') await school.api('DELETE', `results?id=${id}`);
+  else await school.api('PUT', `results?id=${id}`, { start_time: new Date(startTime).toISOString() });
+
+  const later = await phone.newPage();
+  await later.goto(`${school.platform.url}/student-portal?code=OTHER1`);
+  await later.waitForFunction(() => (window as unknown as StudentPage).__ovrRestoreDone);
+  await later.locator(screen).waitFor(SLOW);
+  expect(await later.getByText('You opened the link of another lesson').isVisible()).toBe(false);
+  expect(await later.getByLabel('Lesson code').inputValue()).toBe('OTHER1');
 });

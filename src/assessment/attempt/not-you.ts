@@ -4,7 +4,7 @@ import { delay } from '../../core/delay';
 import { page } from '../../core/page';
 import { isOtherLessonAsked, nameLessonInAddress } from '../../core/session/lesson-in-address';
 import { readOwnRows } from '../../core/session/own-rows';
-import { canAnswer, currentSession, sessionLife } from '../../core/session/session';
+import { canAnswer, currentSession, sessionLife, timeLeft } from '../../core/session/session';
 import { withTimeout } from '../../core/with-timeout';
 import { hideDialog, showDialog } from '../../ui/dialogs/dialog';
 import { drawDialog } from '../../ui/dialogs/draw-dialog';
@@ -37,10 +37,11 @@ async function leave(): Promise<void> {
   hideDialog(findById(ID));
   antiCheat.dropUncounted();
   showLoading('Sending the answers...');
-  const isSent = await sessionLife.during(withTimeout(SENDING_MS, isAllSent()).catch(() => false));
+  const isSent =
+    canAnswer() && (await sessionLife.during(withTimeout(SENDING_MS, isAllSent()).catch(() => false)));
   hideLoading();
   // The time may have run out meanwhile, or the test been handed in on another device.
-  if (!canAnswer()) return;
+  if (!canAnswer()) return page.showStudentLogin();
   // Where the owner is at work on another device, nothing is sent from here.
   if (!isSent && !deviceSync.conflictCounter) {
     showToastNotification(
@@ -55,11 +56,9 @@ async function leave(): Promise<void> {
 }
 
 function ask(title: string, text: string): void {
-  // The session can end while the question stands.
-  const { lesson } = currentSession;
   const cancel = () => {
     hideDialog(findById(ID));
-    nameLessonInAddress(lesson!);
+    nameLessonInAddress(currentSession.lesson!);
   };
   const content = html`
     <div class="modal-body stack">
@@ -85,8 +84,8 @@ function askWhoIsThere(): void {
 
 /** After the bell, the next lesson's link opens the unfinished test instead. */
 function askForOtherLesson(): void {
-  const { lesson } = currentSession;
-  if (!lesson || !isOtherLessonAsked(lesson)) return;
+  const lesson = currentSession.lesson!;
+  if (!canAnswer() || !timeLeft() || !isOtherLessonAsked(lesson)) return;
   ask(
     `Leave “${lesson.title}” for now?`,
     'You opened the link of another lesson, but this test isn’t finished. If you leave it, its answers are sent and its time goes on. You can go on with it by signing in again.',
@@ -109,6 +108,7 @@ export function offerNotYou(): void {
     return button;
   });
   sessionLife.signal.addEventListener('abort', () => {
+    hideDialog(findById(ID));
     for (const button of buttons) button.remove();
   });
   const hide = () => {

@@ -1,5 +1,6 @@
 import { page } from '../../core/page';
 import { handedInResult } from '../../core/session/handed-in-result';
+import { isOtherLessonAsked } from '../../core/session/lesson-in-address';
 import { pauseSaving } from '../../core/session/save-session';
 import { currentSession, isClosedToStudent, LESSON_ENDED, timeLeft } from '../../core/session/session';
 import { parseStartTimeMs } from '../../domain/basics/dates';
@@ -69,5 +70,7 @@ export function loadLessonPage(): void {
   prepareScreen(lesson);
   if (result) page.showResults(result, isClosed || Boolean(session.lessonExpired));
   else if (session.assessmentStarted && session.quizStartTime) continueAttempt();
+  // The unfinished test that went before the link's lesson has been reset, or is gone with its own.
+  else if (isOtherLessonAsked(lesson) && !lesson.isDemo) page.showStudentLogin();
   else openForStudy(lesson);
 }
