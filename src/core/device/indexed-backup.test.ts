@@ -106,6 +106,16 @@ test('an attempt that has ended does not come back', async () => {
   expect(localStorage.getItem('ovrana_assessment_backup')).toBeNull();
 });
 
+test('an attempt that begins anew after a reset outlives a browser that is killed at once', async () => {
+  saveSession();
+  localStorage.clear();
+  currentSession.assessmentStarted = false;
+  saveSession();
+  currentSession.assessmentStarted = true;
+  saveSession();
+  expect(await recover()).toEqual({});
+});
+
 test('what waits to be sent outlives it too, until it has arrived', async () => {
   const recovered = async () => {
     forgetLastMinute();

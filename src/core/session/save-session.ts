@@ -88,7 +88,7 @@ let deviceFull = false;
 /** Whether the last save found no room on the device. The screens say so. */
 export const isDeviceFull = (): boolean => deviceFull;
 
-let lastProgress = { session: currentSession, text: '', answers: '' };
+let lastProgress: { session?: Session; text: string; answers: string } = { text: '', answers: '' };
 
 /**
  * A tab that the phone had frozen saves as it wakes, before it hears that another one took the attempt over. Without
@@ -136,6 +136,8 @@ function write(body: string, textOfTab?: string): void {
     backUpKey(KEYS.deviceId, readKey('localStorage', KEYS.deviceId));
     backUpKey(KEYS.backup, text, { atOnce: isFirstSave });
   } else if (student && lesson) {
+    // After a reset, the next attempt begins in the same session.
+    lastProgress.session = undefined;
     removeKey('localStorage', KEYS.backup);
     if (showingResults) backUpKey(KEYS.backup, text, { atOnce: true });
     else endBackedUpAttempt();
