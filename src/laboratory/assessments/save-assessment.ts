@@ -54,6 +54,16 @@ async function store(draft: Draft, body: object): Promise<LabReply> {
   return api(withQuery('/lab-assessments', { id }), 'PUT', body);
 }
 
+/** The builder puts some keys in capitals. */
+const keysOf = (questions: LabAssessmentQuestion[]) =>
+  JSON.stringify(questions.map(({ answer }) => answer)).toUpperCase();
+
+/** Whoever mends a wrong key must not believe that results are graded anew. */
+function savedMessage({ opened }: Draft, questions: LabAssessmentQuestion[]): string {
+  if (!opened || keysOf(opened.questions) === keysOf(questions)) return 'Assessment saved.';
+  return 'Assessment saved.\n\nIf students have already handed in, their scores stay as they were graded.';
+}
+
 /** Checks and sends what either editor holds. Answers whether it was saved. */
 export async function saveAssessment(
   editor: Editor,
@@ -96,6 +106,6 @@ export async function saveAssessment(
     send: () => store(draft, body),
     refused: 'Failed to save assessment.',
   });
-  if (isSaved) alert('Assessment saved.');
+  if (isSaved) alert(savedMessage(draft, questions));
   return isSaved;
 }

@@ -378,6 +378,23 @@ describe('assessments', () => {
     expect(requests).not.toContain('PUT lab-assessments');
   });
 
+  it('say after a mended key, and only then, that scores stay as they were graded', async () => {
+    await school.addAssessment();
+    await school.signInTeacher();
+    press('Assessments');
+    await shows('Assessment Overview');
+    press('Edit');
+    type('#answer-q-0', 'Export, trim');
+    press('Update Assessment');
+    await says('their scores stay as they were graded');
+
+    await until(() => !find('#mlab-assessment-title'));
+    press('Edit');
+    type('#mlab-assessment-title', 'Better quiz');
+    press('Update Assessment');
+    await until(() => said.mock.lastCall?.[0] === 'Assessment saved.');
+  });
+
   it('none can be created for a code that could not be read', async () => {
     await school.signInTeacher();
     faults.set('GET lab-assessments', 500);
