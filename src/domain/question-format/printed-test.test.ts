@@ -198,7 +198,7 @@ What measures temperature? [Ruler][*Thermometer]`,
     'ticks behind the right choices, and answers behind their sentences',
     'multiple-choice',
     `1. Hot?
-A) ice
+A) ice ❌
 B) fire ✅
 2. Cold?
 a. ice ✔️  b. fire
@@ -207,12 +207,12 @@ a. sand  ✓ b. rain
 4. The Moon is a star. Write True or False. Answer: False
 a. True
 b. False
-5. Do you like ✓?`,
+5. How many? Answer: ____ kg`,
     `Hot? [ice][*fire]
 The Moon is a star. Write True or False. [True][*False]
 ? Q: Cold?
 ? Q: Wet?
-? Q: Do you like ✓?`,
+? Q: How many? Answer: ____ kg`,
   ],
   [
     'a 3 typed as 13 stays where it stands',

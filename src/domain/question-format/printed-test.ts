@@ -19,8 +19,10 @@ function inNumberOrder(numbered: string[]): string[] {
   return isWithoutGaps(sorted) ? sorted : numbered;
 }
 
-/** "Answer: B" on a line of its own, or behind the end of a sentence */
-const ANSWER_LABEL = /(^|(?<=[.?!])[ \t]+)(?:(?:correct|tamang) )?(?:answer|sagot):/gim;
+const LABEL = '(?:(?:correct|tamang) )?(?:answer|sagot):';
+const ANSWER_LABEL = new RegExp(`^${LABEL}`, 'gim');
+/** "The Moon is a star. Answer: False", but not "How many? Answer: ____ kg" */
+const LABEL_BEHIND_SENTENCE = new RegExp(`(?<=[.?!])[ \\t]+${LABEL}(?!.*__)`, 'i');
 /** Chats write choices as a list, "- A) Typhoon", and teachers "* b." for the right one. */
 const BULLET = /^(?:[-•]|(\*))[ \t]+(?=\(?[a-e][.)])/gim;
 /** "b. Manila *". Between two choices, nobody can tell to which a loose mark belongs. */
@@ -78,6 +80,8 @@ function writeChoices(question: string): string {
 
 /** "B) *Tokyo", "B) Tokyo*" or "B) Tokyo✅" */
 const WITH_MARK = /^([A-E]\) )(?:\*(.*)|(.*\S)[*✅✔✓☑]\ufe0f?)$/gm;
+/** Chats put a cross behind each wrong choice where they tick the right one. */
+const CROSS_AT_END = /(?<=^[A-E]\) .*\S)[ \t]*[❌✗✘]\ufe0f?$/gm;
 
 /** What a key calls true and false statements */
 const TRUTHS = [/^(?:t|true|tama)$/i, /^(?:f|false|m|mali)$/i];
@@ -110,8 +114,9 @@ const insertBelowFirstLine = (question: string, lines: string): string =>
 
 function writeQuestion(numbered: string, type: PageType): string {
   const { keyword } = QUESTION_TYPES[type];
-  let question = numbered.replace(NUMBER_IN_FRONT, `${keyword} `);
+  let question = numbered.replace(NUMBER_IN_FRONT, `${keyword} `).replace(LABEL_BEHIND_SENTENCE, '\nANSWER:');
   if (keyword === 'Q:') question = writeChoices(question).replace(WITH_MARK, '$1$2$3 [correct]');
+  if (question.includes('[correct]')) question = question.replace(CROSS_AT_END, '');
   if (type === 'fill-blanks') question = question.replace(/_{2,}/g, blank => blank.padEnd(5, '_'));
   const isStatement = type === 'true-false' || /^Q: \(True or False\)/i.test(question);
   if (isStatement && !/^A\)/m.test(question)) {
@@ -165,7 +170,7 @@ export const takesPrintedTest = (type: PageType): boolean => type !== 'matching'
 export function readPrintedTest(text: string, type: PageType): string {
   if (!takesPrintedTest(type) || hasKeyword(text)) return text;
   const tidy = tidyText(`${text.trimEnd()}\n`)
-    .replace(ANSWER_LABEL, (_, blanks) => `${blanks && '\n'}ANSWER:`)
+    .replace(ANSWER_LABEL, 'ANSWER:')
     .replace(ROOM_FOR_ANSWER, '')
     .replace(BULLET, '$1')
     .replace(BEFORE_MARK_AT_END, '')

@@ -32,6 +32,7 @@ export function parseNames(text: string) {
   const firstTexts = typed.filter(row => row.includes('\t')).flatMap(row => textsIn(row).slice(0, 1));
   const surnames = firstTexts.filter(name => /^[^\s,]+$/.test(withoutNumber(name)));
   const rows = surnames.length > firstTexts.length / 2 ? typed.map(withFirstName) : typed;
+  const joinedRow = rows.findLast((row, at) => row !== typed[at]);
   const lines = rows.map(line => withoutNumber(line.includes('\t') ? (textsIn(line)[0] ?? '') : line));
   const withComma = lines.filter(line => line.includes(','));
   const isClassList =
@@ -45,7 +46,11 @@ export function parseNames(text: string) {
   return {
     names,
     repeated: names.filter(name => all.indexOf(name) < all.lastIndexOf(name)),
-    // An example for the message. It is the last such row, since the first may be headings.
-    copiedRow: rows.map(textsIn).findLast(texts => texts.length > 1),
+    // Examples for the messages. They are the last such rows, since the first may be headings.
+    joinedName: joinedRow && textsIn(joinedRow)[0],
+    copiedRow: rows
+      .slice(1)
+      .map(textsIn)
+      .findLast(texts => texts.length > 1),
   };
 }

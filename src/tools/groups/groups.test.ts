@@ -40,6 +40,7 @@ test('neither a second pupil with the same name nor the cell of a middle name is
   ggGenerate();
   expect(texts('#gg-heading')).toEqual(['2 Groups — 2 Students']);
   expect(byId('gg-output').innerText).toContain('taken once: "CRUZ Juan".');
+  expect(byId('gg-output').innerText).toContain('put together: "CRUZ Juan".');
   expect(byId('gg-output').innerText).toContain('from each copied row: "CRUZ Juan", not "Tan".');
 });
 

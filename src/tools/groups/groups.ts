@@ -82,10 +82,11 @@ function ggPickRandom(names: string[]): void {
 }
 
 /** Two pupils can have one name, and the second would be in no group. */
-function tellLeftOut({ repeated, copiedRow }: ReturnType<typeof parseNames>): void {
+function tellLeftOut({ repeated, joinedName, copiedRow }: ReturnType<typeof parseNames>): void {
   const notes = [
     repeated.length &&
       `In the list more than once, but taken once: ${repeated.map(name => `"${name}"`).join(', ')}. Two students with one name need an initial or a number.`,
+    joinedName && `Surname and first name were put together: "${joinedName}".`,
     copiedRow && `Only the name was taken from each copied row: "${copiedRow[0]}", not "${copiedRow[1]}".`,
   ].filter(Boolean);
   byId('gg-left-out').hidden = !notes.length;

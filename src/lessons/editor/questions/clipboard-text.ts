@@ -1,4 +1,4 @@
-import { asksForUnderlined, raised, subscript } from '../../../domain/html-tags';
+import { raised, subscript } from '../../../domain/html-tags';
 
 const ATTRIBUTE = 'data-style';
 const RAISED = `sup, [${ATTRIBUTE}*="vertical-align:super"]`;
@@ -15,7 +15,7 @@ const withInertStyles = (html: string): string =>
 function textNodes(html: string): Text[] {
   const { body } = new DOMParser().parseFromString(withInertStyles(html), 'text/html');
   // Word puts each word that it doesn't know into a tag of its own.
-  for (const element of body.querySelectorAll(SMALL)) {
+  for (const element of body.querySelectorAll(`${SMALL}, ${UNDERLINED}`)) {
     if (!element.querySelector(`${SMALL}, p, li, div, br`)) element.textContent = String(element.textContent);
   }
   const walker = document.createTreeWalker(body, NodeFilter.SHOW_TEXT);
@@ -32,7 +32,8 @@ function drawnMark(item: HTMLLIElement): string {
   if (!(list instanceof HTMLOListElement)) return '';
   const styles = `${list.getAttribute(ATTRIBUTE)};${item.getAttribute(ATTRIBUTE)}`;
   const style = /.*list-style[\w-]*:([^;]*)/.exec(styles)?.[1] ?? list.type;
-  if (/none|roman|disc|^i$/i.test(style)) return '';
+  // Only what is displayed as a list's item has one.
+  if (/none|roman|disc|^i$/i.test(style) || item.matches(`[${ATTRIBUTE}*="display:"]`)) return '';
   const items = [...list.children].filter(child => child instanceof HTMLLIElement);
   const number = items
     .slice(0, items.indexOf(item) + 1)
@@ -43,29 +44,32 @@ function drawnMark(item: HTMLLIElement): string {
 
 const [OPEN, CLOSE] = '\ue000\ue001';
 const MARK = String.raw`(?<!\S)\(?(?:[a-e]|\d+)[.)]+`;
-/** A line or a choice that is underlined whole is a heading or an answer. */
+/** A line or a choice that is underlined whole is a heading or an answer, and so is what stands behind "Answer:". */
 const WHOLE = new RegExp(
-  `(?<=(?:^|\\t| {2}|${MARK})[ \\t]*)${OPEN}([^${CLOSE}]*)${CLOSE}(?=[ \\t]*(?:$|\\t| {2}|${MARK}))`,
+  `(?<=(?:^|\\t| {2}|:|${MARK})[ \\t]*)${OPEN}([^${CLOSE}]*)${CLOSE}(?=[ \\t]*(?:$|\\t| {2}|${MARK}))`,
   'gim',
 );
 
-/** Puts “…” around underlined words, between which a program may have ended its underline. */
+/** Puts “…” around underlined words. Within one, a program may have ended its underline and begun another. */
 const quoteUnderlined = (text: string): string =>
   text
-    .replace(new RegExp(`${CLOSE}([ \\t]*)${OPEN}`, 'g'), '$1')
+    .replaceAll(CLOSE + OPEN, '')
     .replace(WHOLE, '$1')
-    .replace(new RegExp(OPEN, 'g'), '“')
-    .replace(new RegExp(CLOSE, 'g'), '”');
+    .replaceAll(OPEN, '“')
+    .replaceAll(CLOSE, '”');
 
 /**
- * The plain text with what only the HTML beside it tells: exponents (10³ is 103 in it), underlined words that a question
- * asks for, and the numbers of lists. Where the two differ otherwise, the plain text stands.
+ * The plain text with what only the HTML beside it tells: exponents (10³ is 103 in it) and, where wanted, underlined words
+ * and the numbers of lists. Where the two differ otherwise, the plain text stands.
  */
-export function clipboardText(plain: string, html: string): string {
+export function clipboardText(
+  plain: string,
+  html: string,
+  { withUnderlined = false, withNumbers = false } = {},
+): string {
   // The two have different blanks and line breaks, so they are compared without any.
   const signs = withoutBlanks(plain);
   const places = [...plain.matchAll(/\S/g)].map(({ index }) => index);
-  const hasUnderlined = asksForUnderlined(plain);
   let foundUpTo = 0;
   let copiedUpTo = 0;
   let listItem: Element | null = null;
@@ -89,9 +93,10 @@ export function clipboardText(plain: string, html: string): string {
     const end = places[foundUpTo - 1] + 1;
     let written = plain.slice(places[start], end);
     if (isSmall) written = (element.matches(RAISED) ? raised : subscript)(written);
-    if (hasUnderlined && /[\p{L}\d]/u.test(text) && element.closest(UNDERLINED))
+    if (withUnderlined && /[\p{L}\d]/u.test(text) && element.closest(UNDERLINED))
       written = OPEN + written + CLOSE;
-    result += plain.slice(copiedUpTo, places[start]) + (lacksMark ? drawnMark(item) : '') + written;
+    result +=
+      plain.slice(copiedUpTo, places[start]) + (withNumbers && lacksMark ? drawnMark(item) : '') + written;
     copiedUpTo = end;
   }
   return quoteUnderlined(result + plain.slice(copiedUpTo));

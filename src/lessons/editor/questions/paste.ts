@@ -1,3 +1,4 @@
+import { asksForUnderlined } from '../../../domain/html-tags';
 import {
   isAnswerKey,
   readPrintedTest,
@@ -34,9 +35,13 @@ export function pasteQuestions(event: ClipboardEvent): void {
   const page = area.closest<HTMLElement>('.assessment-page');
   if (!data || !page || !area.matches('textarea')) return;
   const plain = data.getData('text/plain').replace(/\r\n?/g, '\n');
-  const text = clipboardText(plain, data.getData('text/html'));
-
   const type = typeOf(page);
+  const text = clipboardText(plain, data.getData('text/html'), {
+    withUnderlined: asksForUnderlined(area.value + plain),
+    // Even one word brings the list along that it was copied from, and the lines of an enumeration are answers.
+    withNumbers: plain.trim().includes('\n') && type !== 'enumeration',
+  });
+
   if (isAnswerKey(text) && takesPrintedTest(type)) {
     event.preventDefault();
     replaceText(area, withAnswerKey(area.value, text));
