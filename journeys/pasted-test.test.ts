@@ -39,12 +39,16 @@ const IDENTIFICATION = `III. Identification
 Answer: 2.7 g/cm3
 `;
 
+const QUIZ_SITE = `<p>Which part of speech is the underlined word?</p>
+  <ol><li>The boy <u>runs</u>.<ol type="a"><li>noun</li><li>verb ✅</li></ol></li></ol>`;
+
 const ANSWERS: Record<string, string> = {
   'What is 10³?': '1,000',
   'Which unit measures area?': 'm²',
   'Ang tubig ay H₂O.': 'True',
   'Ang yelo ay mainit.': 'False',
   'How dense is aluminium?': '2.7 g/cm3',
+  'The boy “runs”.': 'verb',
 };
 
 async function pasteFromWord(page: Page, html: string, text: string): Promise<void> {
@@ -63,7 +67,16 @@ async function pasteFromWord(page: Page, html: string, text: string): Promise<vo
   await page.getByRole('textbox', { name: /Questions$/ }).press('Control+V');
 }
 
-test('the parts of a test, pasted from Word into pages of their types, reach a student as they were meant', async () => {
+async function pasteFromWebsite(page: Page, html: string): Promise<void> {
+  const site = await page.context().newPage();
+  await site.setContent(html);
+  await site.keyboard.press('Control+A');
+  await site.keyboard.press('Control+C');
+  await site.close();
+  await page.getByRole('textbox', { name: /Questions$/ }).press('Control+V');
+}
+
+test('the parts of a test, pasted from Word and a website into pages of their types, reach a student as they were meant', async () => {
   const teacher = await openDashboard(school, 'computer');
   const said = agree(teacher);
   await choose(teacher, 'Lessons');
@@ -86,6 +99,9 @@ test('the parts of a test, pasted from Word into pages of their types, reach a s
     await editor.getByRole('combobox', { name: 'Select Assessment Type' }).selectOption(type);
     await pasteFromWord(teacher, '', text);
   }
+  await editor.getByRole('button', { name: 'Add Page' }).click();
+  await pasteFromWebsite(teacher, QUIZ_SITE);
+  await editor.getByText('“Which part of speech is the underlined word?”').waitFor();
   await editor.getByText('Ready to publish').waitFor();
   await editor.getByRole('button', { name: 'Publish Lesson' }).click();
   await teacher.getByText('CODE: PASTED').waitFor();
@@ -97,5 +113,5 @@ test('the parts of a test, pasted from Word into pages of their types, reach a s
   await startAssessment(student);
   await answerQuestions(student, question => ANSWERS[question]);
   await student.getByRole('button', { name: 'Submit Assessment' }).click();
-  await student.getByText('5 out of 5 correct').waitFor();
+  await student.getByText('6 out of 6 correct').waitFor();
 });

@@ -137,7 +137,7 @@ test('a check that only remarks on the slides is asked once, and its remarks are
   await downloadedSlides(page, 'Download PowerPoint (.pptx)');
   await page.getByText('Done!').waitFor();
   expect(await page.innerText('#ppt-quality-check-info')).toMatch(
-    /^✓ Gemini checked the slides and changed 0 of them\. Its remarks:\s+Slide 2 has much text\./,
+    /^✓ Gemini checked the slides and changed none of them\. Its remarks:\s+Slide 2 has much text\./,
   );
   expect(await screenProblems(page)).toEqual([]);
   await downloadedSlides(page, 'Download PowerPoint (.pptx)');

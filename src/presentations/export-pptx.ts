@@ -8,7 +8,15 @@ import { pptxFileName } from '../domain/presentations/exports';
 import { usablePicture } from '../domain/presentations/pictures';
 import { askServer, engineFields, workersFields } from './engines/requests';
 import { saveLateWork } from './saved/save-deck';
-import { getSelectedTemplate, type OpenDeck, picturesOf, render, showFailure, state } from './state';
+import {
+  getSelectedTemplate,
+  type OpenDeck,
+  picturesOf,
+  REMARKS_LISTED,
+  render,
+  showFailure,
+  state,
+} from './state';
 
 const CHECK_LIMIT_MS = 180_000;
 const DONE_MS = 3500;
@@ -107,6 +115,7 @@ export async function generatePPTX(): Promise<void> {
   endExport(deck);
   report(100, 'Done!');
   const done = state.exportProgress;
+  const remarks = Math.min(state.qualityCheckResult?.fixesApplied.length ?? 0, REMARKS_LISTED);
   // A later export's progress stays.
-  setTimeout(() => state.exportProgress === done && clearProgress(), DONE_MS);
+  setTimeout(() => state.exportProgress === done && clearProgress(), DONE_MS * (1 + remarks));
 }

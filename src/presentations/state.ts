@@ -34,6 +34,9 @@ export interface Progress {
   text: string;
 }
 
+/** Of the check's remarks */
+export const REMARKS_LISTED = 5;
+
 export interface QualityCheckResult {
   /** as the check describes them */
   fixesApplied: string[];

@@ -5,9 +5,7 @@ import { renderQualityScore } from './editing/quality-card';
 import { renderSlidesGrid } from './editing/slide-cards';
 import { renderInputPanel } from './intake/input-panel';
 import { renderSlideshow } from './slideshow/slideshow';
-import { type OpenDeck, type QualityCheckResult, state } from './state';
-
-const FIXES_LISTED = 5;
+import { type OpenDeck, type QualityCheckResult, REMARKS_LISTED, state } from './state';
 
 function setPressed(button: Element | null, className: string, isPressed: boolean): void {
   button?.classList.toggle(className, isPressed);
@@ -20,17 +18,19 @@ function checkView({ skipped, error, fixesApplied, changedSlides, provider = '' 
   if (!changedSlides && !fixesApplied.length)
     return html`<p class="notice ok">✓ AI quality check passed — no fixes needed</p>`;
   const name = provider === 'workers' ? 'Workers AI' : provider.startsWith('google') ? 'Gemini' : 'AI';
-  const more = fixesApplied.length - FIXES_LISTED;
-  const lines = [...fixesApplied.slice(0, FIXES_LISTED), ...(more > 0 ? [`...and ${more} more`] : [])];
+  const more = fixesApplied.length - REMARKS_LISTED;
+  const lines = [...fixesApplied.slice(0, REMARKS_LISTED), ...(more > 0 ? [`...and ${more} more`] : [])];
   return html`<div class="notice ok plain">
-    ✓ ${name} checked the slides and changed ${changedSlides} of them. ${lines.length ? 'Its remarks:' : nothing}
+    ✓ ${name} checked the slides and changed ${changedSlides || 'none'} of them. ${lines.length ? 'Its remarks:' : nothing}
     <ul>${lines.map(line => html`<li>${line}</li>`)}</ul>
     What you typed yourself stays as it is.
   </div>`;
 }
 
 function renderProgress(): void {
-  const progress = state.exportProgress ?? state.generateAllProgress;
+  // What an export's check has remarked stays for a while, but not in place of a batch that goes on.
+  const batchProgress = state.isExporting ? null : state.generateAllProgress;
+  const progress = batchProgress ?? state.exportProgress;
   const [fill, info] = [findById('ppt-progress-bar-fill'), findById('ppt-quality-check-info')];
   setShown('ppt-progress-bar-container', progress);
   if (!fill || !info) return;

@@ -25,6 +25,9 @@ export const searchText = (text: unknown): string =>
 export const isFound = (text: string, term: string): boolean =>
   text.includes(term) || term.split(' ').every(word => ` ${text}`.includes(` ${word}`));
 
+export const shorten = (text: string, length: number): string =>
+  text.length > length ? `${text.slice(0, length)}...` : text;
+
 /** Text as a part of a file's name that every system accepts. */
 export const fileNamePart = (text: string): string => text.replace(/[^A-Za-z0-9]/gu, '_');
 

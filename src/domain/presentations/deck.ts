@@ -171,6 +171,3 @@ export function filledFields(sent: Row): Row {
   };
   return Object.fromEntries(Object.entries(sent).filter(isFilled));
 }
-
-export const shorten = (text: string, length: number): string =>
-  text.length > length ? `${text.slice(0, length)}...` : text;

@@ -2,8 +2,9 @@ import globe from 'icon:globe';
 import image from 'icon:image';
 import link from 'icon:link';
 import { html, nothing, type TemplateResult } from 'lit-html';
+import { shorten } from '../../domain/basics/text';
 import { safeAddress } from '../../domain/links';
-import { type Slide, shorten } from '../../domain/presentations/deck';
+import type { Slide } from '../../domain/presentations/deck';
 
 /** A picture that can't be had goes, and after the last of them their heading and an empty box. */
 function hideThumbnail({ target }: Event): void {

@@ -1,4 +1,4 @@
-import { shorten } from '../../domain/presentations/deck';
+import { shorten } from '../../domain/basics/text';
 import type { PictureKind } from '../../domain/presentations/pictures';
 import { openSlides } from '../state';
 import {

@@ -1,6 +1,7 @@
 import { blendOver, contrastRatio } from '../../domain/basics/colors';
+import { shorten } from '../../domain/basics/text';
 import { SLIDE_CONTRAST } from '../../domain/presentations/colors';
-import { DEFAULTS, type Presentation, shorten } from '../../domain/presentations/deck';
+import { DEFAULTS, type Presentation } from '../../domain/presentations/deck';
 import { dividerNotes, titleNotes } from '../../domain/presentations/notes';
 import type { DesignTemplate } from '../../domain/presentations/templates';
 import { type Box, box, PAGE, percent } from './geometry';

@@ -1,7 +1,7 @@
 import PptxGenJS from 'pptxgenjs';
-import { xmlSafe } from '../../domain/basics/text';
+import { shorten, xmlSafe } from '../../domain/basics/text';
 import { legibleOn } from '../../domain/presentations/colors';
-import { type Presentation, type Slide, shorten } from '../../domain/presentations/deck';
+import type { Presentation, Slide } from '../../domain/presentations/deck';
 import { planSections } from '../../domain/presentations/exports';
 import type { DesignTemplate } from '../../domain/presentations/templates';
 import { addPptxContentSlide, hasPictureSlot } from './content-slides';

@@ -1,4 +1,5 @@
 import { html, nothing, render } from 'lit-html';
+import { nonBlankLines, shorten } from '../../../domain/basics/text';
 import { hasAnswerKey, takesPrintedTest } from '../../../domain/question-format/printed-test';
 import { PAGE_TYPE_NAMES } from '../../../domain/question-format/question';
 import {
@@ -54,10 +55,9 @@ function hints(page: HTMLElement, { questions, problems }: Reading): string[] {
   const { value } = questionArea(page);
   const [above] = value.split(RegExp(`^${QUESTION_TYPES[type].keyword}`, 'im'), 1);
   const found: string[] = [];
-  if (questions.length && above.trim())
-    found.push(
-      `Students don’t see what stands above the first question: “${above.trim().split('\n').at(-1)}”`,
-    );
+  const lastAbove = nonBlankLines(above).at(-1);
+  if (questions.length && lastAbove)
+    found.push(`Students don’t see what stands above the first question: “${shorten(lastAbove, 80)}”`);
   if (type === 'true-false' && /^Q:/im.test(value) && !/^A\)/im.test(value))
     found.push(
       'Paste these questions again, over the old ones: on this page they get the choices True and False.',
