@@ -24,7 +24,8 @@ export async function setup(): Promise<void> {
       reply.pipe(outgoing);
       reply.on('error', () => outgoing.destroy());
     });
-    passed.on('error', () => outgoing.destroy());
+    // Vite's proxy would make the same of a connection that is cut, and report it like a fault.
+    passed.on('error', () => (outgoing.headersSent ? outgoing.destroy() : outgoing.writeHead(502).end()));
     outgoing.on('close', () => passed.destroy());
     incoming.pipe(passed);
   });

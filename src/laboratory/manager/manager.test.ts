@@ -388,7 +388,7 @@ describe('assessments', () => {
     press('Update Assessment');
     await says('their scores stay as they were graded');
 
-    await until(() => !find('#mlab-assessment-title'));
+    await until(() => !find('#mlab-assessment-title') && button('Edit'));
     press('Edit');
     type('#mlab-assessment-title', 'Better quiz');
     press('Update Assessment');
