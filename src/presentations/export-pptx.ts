@@ -15,6 +15,7 @@ import {
   REMARKS_LISTED,
   render,
   showFailure,
+  shownCheck,
   state,
 } from './state';
 
@@ -35,6 +36,7 @@ function skipCheck(error: string, text = 'AI quality check skipped (continuing w
 /** Whatever goes wrong here, the export goes on with the deck as it is. */
 async function checkQuality(deck: OpenDeck): Promise<void> {
   const { presentationData } = deck;
+  Object.assign(state, { checkedDeck: deck, qualityCheckResult: null });
   try {
     report(2, 'AI quality check: Preparing presentation data...');
     const { prepareQualityCheck } = await retryImport(() => import('../domain/presentations/quality-check'));
@@ -80,7 +82,7 @@ export async function generatePPTX(): Promise<void> {
   if (!deck?.presentationData.slides.length) return;
   const { presentationData, session } = deck;
   const template = getSelectedTemplate(deck);
-  Object.assign(state, { isExporting: true, exportedDeck: deck, qualityCheckResult: null, errorMsg: '' });
+  Object.assign(state, { isExporting: true, exportedDeck: deck, errorMsg: '' });
   report(0, 'Initializing PowerPoint...');
   try {
     const { writePptx } = await importWriter(() => import('./pptx/write-pptx'), { silent: true });
@@ -115,7 +117,10 @@ export async function generatePPTX(): Promise<void> {
   endExport(deck);
   report(100, 'Done!');
   const done = state.exportProgress;
-  const remarks = Math.min(state.qualityCheckResult?.fixesApplied.length ?? 0, REMARKS_LISTED);
+  const remarks = shownCheck()?.fixesApplied.length ?? 0;
   // A later export's progress stays.
-  setTimeout(() => state.exportProgress === done && clearProgress(), DONE_MS * (1 + remarks));
+  setTimeout(
+    () => state.exportProgress === done && clearProgress(),
+    DONE_MS * (1 + Math.min(remarks, REMARKS_LISTED)),
+  );
 }

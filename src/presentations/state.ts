@@ -89,6 +89,8 @@ export const state = {
   exportedDeck: null as OpenDeck | null,
   exportProgress: null as Progress | null,
   qualityCheckResult: null as QualityCheckResult | null,
+  /** whose result that is */
+  checkedDeck: null as OpenDeck | null,
   isGeneratingAll: false,
   generateAllProgress: null as Progress | null,
 
@@ -103,6 +105,10 @@ export function picturesOf(slide: Slide): SlidePictures {
   if (!pictures.has(slide)) pictures.set(slide, { used: {}, isDrawing: {} });
   return pictures.get(slide)!;
 }
+
+/** The result of the open deck's check. */
+export const shownCheck = (): QualityCheckResult | null =>
+  state.checkedDeck === state.deck ? state.qualityCheckResult : null;
 
 export const openSlides = (): Slide[] => state.deck?.presentationData.slides ?? [];
 

@@ -5,7 +5,7 @@ import { renderQualityScore } from './editing/quality-card';
 import { renderSlidesGrid } from './editing/slide-cards';
 import { renderInputPanel } from './intake/input-panel';
 import { renderSlideshow } from './slideshow/slideshow';
-import { type OpenDeck, type QualityCheckResult, REMARKS_LISTED, state } from './state';
+import { type OpenDeck, type QualityCheckResult, REMARKS_LISTED, shownCheck, state } from './state';
 
 function setPressed(button: Element | null, className: string, isPressed: boolean): void {
   button?.classList.toggle(className, isPressed);
@@ -38,7 +38,7 @@ function renderProgress(): void {
   updateElementText('ppt-progress-bar-text', progress?.text ?? 'Processing...');
   updateElementText('ppt-progress-bar-pct', percent);
   fill.style.width = percent;
-  const check = state.qualityCheckResult;
+  const check = shownCheck();
   info.hidden = !check;
   draw(check ? checkView(check) : nothing, info);
 }

@@ -108,11 +108,17 @@ describe('what a point calls its answer', () => {
       'It is wet.',
     ],
     [['Alin?\nSagot: B\nPaliwanag: Basa.', 'Ano?\nExplanation: Tuyo.'], ['Alin?', 'Ano?'], 'Basa.\nTuyo.'],
+    [['1. 5 + 3 = ? (Answer: 8) Explanation: Count.', '2. Rationale: So.'], ['1. 5 + 3 = ?'], 'Count.\nSo.'],
     [['Why? (Answer: 8)', 'Explanation: ____'], ['Why?', 'Explanation: ____'], ''],
     [['Claim: Wet.', 'Explanation: Rain.'], ['Claim: Wet.', 'Explanation: Rain.'], ''],
   ])('takes the reason behind it along from %j', (contentPoints, points, rationale) =>
     expect(read({ contentPoints })).toMatchObject({ contentPoints: points, rationale }),
   );
+
+  it('stays on the slide that is the answer key', () => {
+    const contentPoints = ['1. Answer: A', 'Explanation: It is wet.'];
+    expect(read({ title: 'Answer Key', contentPoints })).toMatchObject({ contentPoints, answer: '' });
+  });
 
   it.each([
     ['B. Condensation', 'B', 'B. Condensation'],

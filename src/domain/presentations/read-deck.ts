@@ -1,7 +1,15 @@
 import type { Row } from '../basics/wire';
 import { itemsOf, recordOf } from '../documents/values';
 import { readableText } from '../readable-text';
-import { CONTENT_TYPES, DEFAULTS, filledFields, type Presentation, type Slide, toTexts } from './deck';
+import {
+  CONTENT_TYPES,
+  DEFAULTS,
+  filledFields,
+  isAnswerKey,
+  type Presentation,
+  type Slide,
+  toTexts,
+} from './deck';
 import { isTable, plainRows } from './points';
 
 /** Models also send lists and records where a text was asked for. */
@@ -58,8 +66,8 @@ const ANSWER_TEXT = String.raw`(?=[^\s._]|\.\d)(?!.*__)(.+)`;
 const ANSWER = new RegExp(`(?:${BEFORE_LABEL})${LABEL}${ANSWER_TEXT}`, 'gmu');
 /** Behind an answer. Elsewhere, "Claim: …", "Evidence: …" and "Explanation: …" are what a slide is about. */
 const REASON = new RegExp(
-  String.raw`^[^\p{L}\d_\n]*(?:Rationale|Explanation|Paliwanag): *${ANSWER_TEXT}`,
-  'gimu',
+  `(?:${BEFORE_LABEL})(?:Rationale|RATIONALE|Explanation|EXPLANATION|Paliwanag|PALIWANAG): *${ANSWER_TEXT}`,
+  'gmu',
 );
 
 const wordsIn = (text: string): string[] => text.toLowerCase().match(/[^\s.,;:()]+/g) ?? [];
@@ -73,6 +81,7 @@ function withFound(own: string, found: string[], separator: string): string {
 
 /** Pupils would read on their worksheet what a point calls its answer, so it goes to the slide's own, as does its reason. */
 function withoutAnswers(slide: Slide): Slide {
+  if (isAnswerKey(slide)) return slide;
   const [answers, reasons]: string[][] = [[], []];
   const takeTo = (found: string[]) => (_found: string, text: string) => {
     found.push(text.trim());

@@ -167,7 +167,10 @@ export async function generatePresentation(): Promise<void> {
   // A title slide needs no points, nor do "Thank You!" and "Questions?"
   const empty = presentationData.slides
     .slice(1)
-    .filter(({ title, contentPoints: [first] }) => !first && !/thank|salamat|questions\?/i.test(title))
+    .filter(
+      ({ title, answer, contentPoints: [first] }) =>
+        !first && !answer && !/thank|salamat|questions\?/i.test(title),
+    )
     .map(slide => slide.slideNumber);
   if (isStillOpen && empty.length) showFailure(`The AI left these slides empty: ${empty.join(', ')}.`);
   await saveLateWork(deck, isStillOpen && !empty.length ? 'Presentation saved.' : undefined);
