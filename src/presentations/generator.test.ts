@@ -451,7 +451,7 @@ it.each([
   server['ppt-image'] = () => ({ success: true, imageBase64: PICTURE, provider });
   page.pptSetSlideImageProvider(0, 'workers');
   await page.pptGenerateSlideVisual(0);
-  expect(cards()[0].querySelector('figcaption')!.innerText).toContain(`${name} · Generated live`);
+  expect(cards()[0].querySelector('figcaption')!.textContent).toContain(`${name} · Generated live`);
 });
 
 describe('pictures that fail', () => {
