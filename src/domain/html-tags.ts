@@ -90,7 +90,7 @@ export const outsideCode = (text: string, change: (part: string) => string): str
  * pupils are told "Salungguhitan ang pandiwa" or "Lagyan ng salungguhit", they underline themselves.
  */
 export const asksForUnderlined = (text: string): boolean =>
-  /underlined|\B[ns]alungguhit|(?<!\bng )\bsalungguhit(?!an)/i.test(text);
+  /underlined|the underline\b|\bmay guhit|\B[ns]alungguhit|(?<!\bng )\bsalungguhit(?!an)/i.test(text);
 const UNDERLINED = /<u>([^<]*[\p{L}\d][^<]*)<\/u>|(?<!\S)\*\*(\p{Ll}[^*\n]*)\*\*/gu;
 
 /**

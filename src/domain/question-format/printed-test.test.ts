@@ -207,9 +207,14 @@ a. sand  ✓ b. rain
 4. The Moon is a star. Write True or False. Answer: False
 a. True
 b. False
+6. Ana: Kumusta? Sagot: Mabuti. Alin ang magalang?
+a. +
+b. *
+c. opo ✓
 5. How many? Answer: ____ kg`,
     `Hot? [ice][*fire]
 The Moon is a star. Write True or False. [True][*False]
+Ana: Kumusta? Sagot: Mabuti. Alin ang magalang? [+][*][*opo]
 ? Q: Cold?
 ? Q: Wet?
 ? Q: How many? Answer: ____ kg`,

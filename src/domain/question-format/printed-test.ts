@@ -21,8 +21,8 @@ function inNumberOrder(numbered: string[]): string[] {
 
 const LABEL = '(?:(?:correct|tamang) )?(?:answer|sagot):';
 const ANSWER_LABEL = new RegExp(`^${LABEL}`, 'gim');
-/** "The Moon is a star. Answer: False", but not "How many? Answer: ____ kg" */
-const LABEL_BEHIND_SENTENCE = new RegExp(`(?<=[.?!])[ \\t]+${LABEL}(?!.*__)`, 'i');
+/** "The Moon is a star. Answer: False", but not "How many? Answer: ____ kg", nor within a question */
+const LABEL_BEHIND_SENTENCE = new RegExp(`(?<=[.?!])[ \\t]+${LABEL}(?!.*(?:__|\\?))`, 'i');
 /** Chats write choices as a list, "- A) Typhoon", and teachers "* b." for the right one. */
 const BULLET = /^(?:[-•]|(\*))[ \t]+(?=\(?[a-e][.)])/gim;
 /** "b. Manila *". Between two choices, nobody can tell to which a loose mark belongs. */
@@ -79,7 +79,7 @@ function writeChoices(question: string): string {
 }
 
 /** "B) *Tokyo", "B) Tokyo*" or "B) Tokyo✅" */
-const WITH_MARK = /^([A-E]\) )(?:\*(.*)|(.*\S)[*✅✔✓☑]\ufe0f?)$/gm;
+const WITH_MARK = /^([A-E]\) )(?:\*(.+)|(.*\S)[*✅✔✓☑]\ufe0f?)$/gm;
 /** Chats put a cross behind each wrong choice where they tick the right one. */
 const CROSS_AT_END = /(?<=^[A-E]\) .*\S)[ \t]*[❌✗✘]\ufe0f?$/gm;
 

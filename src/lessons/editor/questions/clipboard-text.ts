@@ -31,24 +31,26 @@ function drawnMark(item: HTMLLIElement): string {
   const list = item.parentElement;
   if (!(list instanceof HTMLOListElement)) return '';
   const styles = `${list.getAttribute(ATTRIBUTE)};${item.getAttribute(ATTRIBUTE)}`;
-  const style = /.*list-style[\w-]*:([^;]*)/.exec(styles)?.[1] ?? list.type;
-  // Only what is displayed as a list's item has one.
-  if (/none|roman|disc|^i$/i.test(style) || item.matches(`[${ATTRIBUTE}*="display:"]`)) return '';
+  const style = /.*list-style(?:-type)?:([^;]*)/.exec(styles)?.[1] ?? list.type;
+  if (/none|roman|disc|^i$/i.test(style)) return '';
   const items = [...list.children].filter(child => child instanceof HTMLLIElement);
   const number = items
     .slice(0, items.indexOf(item) + 1)
     .reduce((last, { value }) => value || last + 1, list.start - 1);
   const letter = String.fromCharCode(number + (/upper|A/.test(style) ? 64 : 96));
-  return `${/alpha|latin|^a$/i.test(style) ? letter : number}. `;
+  const mark = /alpha|latin|^a$/i.test(style) ? letter : number;
+  // Where its author has typed it too, one is enough.
+  return new RegExp(`^\\s*${mark}[.)](?!\\d)`).test(item.textContent) ? '' : `${mark}. `;
 }
 
+/** Neither a blank to fill nor a choice that is underlined with its letter */
+const WORD = /^(?!\(?[a-e][.)]).*[\p{L}\d]/iu;
 const [OPEN, CLOSE] = '\ue000\ue001';
 const MARK = String.raw`(?<!\S)\(?(?:[a-e]|\d+)[.)]+`;
-/** A line or a choice that is underlined whole is a heading or an answer, and so is what stands behind "Answer:". */
-const WHOLE = new RegExp(
-  `(?<=(?:^|\\t| {2}|:|${MARK})[ \\t]*)${OPEN}([^${CLOSE}]*)${CLOSE}(?=[ \\t]*(?:$|\\t| {2}|${MARK}))`,
-  'gim',
-);
+const BEFORE_WHOLE = String.raw`(?:^|\t| {2}|["“:]|${MARK})[ \t]*`;
+const BEHIND_WHOLE = String.raw`[.,;*✅✔✓☑\ufe0f \t]*(?:$|\t| {2}|["”]|${MARK})`;
+/** A line or a choice that is underlined whole is a heading or an answer. What is in quotation marks has them already. */
+const WHOLE = new RegExp(`(?<=${BEFORE_WHOLE})${OPEN}([^${CLOSE}]*)${CLOSE}(?=${BEHIND_WHOLE})`, 'gim');
 
 /** Puts “…” around underlined words. Within one, a program may have ended its underline and begun another. */
 const quoteUnderlined = (text: string): string =>
@@ -93,8 +95,7 @@ export function clipboardText(
     const end = places[foundUpTo - 1] + 1;
     let written = plain.slice(places[start], end);
     if (isSmall) written = (element.matches(RAISED) ? raised : subscript)(written);
-    if (withUnderlined && /[\p{L}\d]/u.test(text) && element.closest(UNDERLINED))
-      written = OPEN + written + CLOSE;
+    if (withUnderlined && WORD.test(text) && element.closest(UNDERLINED)) written = OPEN + written + CLOSE;
     result +=
       plain.slice(copiedUpTo, places[start]) + (withNumbers && lacksMark ? drawnMark(item) : '') + written;
     copiedUpTo = end;

@@ -44,15 +44,20 @@ test.each([
   ['Q: 103', 'Q: other 10<sup>3</sup>', 'as the browser does'],
   ['Q: 103', '<b>Q: 103</b>', 'as the browser does'],
   [
-    'What do the underlined words mean?\nThe big boy runs home.\na. walks b. hurries\nWho ran?',
+    'What do the underlined words mean?\nThe big boy runs home.\na. walks b. hurries. c. goes d. "is"\nWho ran?',
     `<p>What do the underlined words mean?<br>The <u>big <span>boy</span></u> <u>ru</u><b><u>ns</u></b> home.<br>
-      a. walks b. <u>hurries</u><p><u>Who ran?</u>`,
-    'What do the underlined words mean?\nThe “big boy” “runs” home.\na. walks b. hurries\nWho ran?',
+      a. walks b. <u>hurries</u>. <u>c. goes</u> d. "<u>is</u>"<p><u>Who ran?</u>`,
+    'What do the underlined words mean?\nThe “big boy” “runs” home.\na. walks b. hurries. c. goes d. "is"\nWho ran?',
   ],
   [
     'Q: Which is the underlined digit in 456?',
     'Q: Which is the underlined digit in 4<span style="text-decoration: underline">5</span>6?',
     'Q: Which is the underlined digit in 4“5”6?',
+  ],
+  [
+    '1. Hot?\na) ice\nfire',
+    '<ol><li>1. Hot?<ol style="list-style-type: lower-alpha; list-style-position: inside"><li>a) ice<li>fire</ol></ol>',
+    'Q: Hot?\nA) ice\nB) fire',
   ],
   ['Jupiter', '<ol type="a"><li>Jupiter</li></ol>', 'as the browser does'],
   ['Salungguhitan ang pandiwa.', 'Salungguhitan ang <u>pandiwa</u>.', 'as the browser does'],
