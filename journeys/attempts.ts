@@ -25,7 +25,10 @@ export function attemptsAt(school: School) {
 
   /** A lesson, and what the platform holds of the first student's attempt. */
   async function newLesson() {
-    const { code, students, rowsOf } = await newClassroom(school.platform.url, `pair${++lessons}`);
+    const { code, students, rowsOf, changeLesson } = await newClassroom(
+      school.platform.url,
+      `pair${++lessons}`,
+    );
     const [lrn, brother] = students;
     const row = async () => (await rowsOf(lrn))[0];
     /** How many set answers have arrived. One that is only chosen would be asked again on another device. */
@@ -39,7 +42,7 @@ export function attemptsAt(school: School) {
       await enter(page);
       return page;
     };
-    return { row, sent, signIn, enter, brother };
+    return { row, sent, signIn, enter, brother, changeLesson };
   }
 
   return { newLesson, openPortal };

@@ -106,8 +106,9 @@ interface StudentPage {
 test.concurrent.for([
   ['is over', '#results-title'],
   ['was reset', '#student-login-form'],
-])('the link of the next lesson asks nothing about a test that %s', async ([end, screen], { expect }) => {
-  const { row, sent, signIn } = await newLesson();
+  ['got more time', '#not-you-modal'],
+])('the link of the next lesson, when a test %s', async ([end, screen], { expect }) => {
+  const { row, sent, signIn, changeLesson } = await newLesson();
   const phone = await school.newDevice('phone');
   const first = await signIn(phone);
   await startAssessment(first);
@@ -123,11 +124,13 @@ test.concurrent.for([
   const { id } = await row();
   if (end === 'was reset') await school.api('DELETE', `results?id=${id}`);
   else await school.api('PUT', `results?id=${id}`, { start_time: new Date(startTime).toISOString() });
+  if (end === 'got more time') await changeLesson({ quiz_timer: 30 });
 
   const later = await phone.newPage();
   await later.goto(`${school.platform.url}/student-portal?code=OTHER1`);
   await later.waitForFunction(() => (window as unknown as StudentPage).__ovrRestoreDone);
   await later.locator(screen).waitFor(SLOW);
-  expect(await later.getByText('You opened the link of another lesson').isVisible()).toBe(false);
+  const isAsked = await later.getByText('You opened the link of another lesson').isVisible();
+  expect(isAsked).toBe(end === 'got more time');
   expect(await later.getByLabel('Lesson code').inputValue()).toBe('OTHER1');
 });

@@ -109,11 +109,12 @@ async function openAfresh(): Promise<void> {
   await page.settleAttempt();
   if (currentSession.assessmentStarted) return;
   stopSession();
+  const { title } = currentSession.lesson!;
   // The questions have just been announced as monitored.
   document.querySelector('.banner')?.remove();
   page.loadLessonPage();
   saveSession();
-  showToastNotification('Your teacher has reset your attempt. You can take the assessment again.', 'info');
+  showToastNotification(`Your teacher has reset your attempt at “${title}”. You can take it again.`, 'info');
 }
 
 let opening: Promise<void> | undefined;

@@ -83,9 +83,11 @@ function askWhoIsThere(): void {
 }
 
 /** After the bell, the next lesson's link opens the unfinished test instead. */
-function askForOtherLesson(): void {
+async function askForOtherLesson(): Promise<void> {
+  // The teacher may have given more time, which only the platform knows as yet.
+  while (canAnswer() && !timeLeft()) await sessionLife.during(delay(500));
   const lesson = currentSession.lesson!;
-  if (!canAnswer() || !timeLeft() || !isOtherLessonAsked(lesson)) return;
+  if (!canAnswer() || !isOtherLessonAsked(lesson)) return;
   ask(
     `Leave “${lesson.title}” for now?`,
     'You opened the link of another lesson, but this test isn’t finished. If you leave it, its answers are sent and its time goes on. You can go on with it by signing in again.',
@@ -97,7 +99,7 @@ function askForOtherLesson(): void {
  * link is asked at once.
  */
 export function offerNotYou(): void {
-  askForOtherLesson();
+  void askForOtherLesson();
   const buttons = ['student-name-display', 'attempt-student'].map(id => {
     const button = document.createElement('button');
     button.type = 'button';

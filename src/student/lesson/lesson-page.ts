@@ -62,6 +62,12 @@ export function loadLessonPage(): void {
   const isClosed = isClosedToStudent(lesson);
   const isKnown = isClosed || (showingResults && completedResult?.lessonCode === lesson.code);
   const result = (isKnown && completedResult) || handedInResult();
+  const isRunning = session.assessmentStarted && session.quizStartTime;
+  // The unfinished test that went before the link's lesson has been reset, or is gone with its own.
+  if (!result && !isRunning && !lesson.isDemo && isOtherLessonAsked(lesson)) {
+    page.showStudentLogin();
+    return;
+  }
   if (isClosed && !result) {
     page.refuseStudent(LESSON_ENDED);
     return;
@@ -69,8 +75,6 @@ export function loadLessonPage(): void {
   page.showPage('student-lesson-page');
   prepareScreen(lesson);
   if (result) page.showResults(result, isClosed || Boolean(session.lessonExpired));
-  else if (session.assessmentStarted && session.quizStartTime) continueAttempt();
-  // The unfinished test that went before the link's lesson has been reset, or is gone with its own.
-  else if (isOtherLessonAsked(lesson) && !lesson.isDemo) page.showStudentLogin();
+  else if (isRunning) continueAttempt();
   else openForStudy(lesson);
 }
