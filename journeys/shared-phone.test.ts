@@ -125,6 +125,8 @@ test.concurrent.for([
   if (end === 'was reset') await school.api('DELETE', `results?id=${id}`);
   else await school.api('PUT', `results?id=${id}`, { start_time: new Date(startTime).toISOString() });
   if (end === 'got more time') await changeLesson({ quiz_timer: 30 });
+  // What the device knows by itself must not decide.
+  await phone.route('**/api/**', route => setTimeout(() => route.continue(), 500));
 
   const later = await phone.newPage();
   await later.goto(`${school.platform.url}/student-portal?code=OTHER1`);
