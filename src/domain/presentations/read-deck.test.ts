@@ -115,9 +115,13 @@ describe('what a point calls its answer', () => {
     expect(read({ contentPoints })).toMatchObject({ contentPoints: points, rationale }),
   );
 
-  it('stays on the slide that is the answer key', () => {
+  it('leaves its reason on the slide of the answer key', () => {
     const contentPoints = ['1. Answer: A', 'Explanation: It is wet.'];
-    expect(read({ title: 'Answer Key', contentPoints })).toMatchObject({ contentPoints, answer: '' });
+    expect(read({ title: 'Answer Key', contentPoints })).toMatchObject({
+      contentPoints: ['Explanation: It is wet.'],
+      answer: 'A',
+      rationale: '',
+    });
   });
 
   it.each([

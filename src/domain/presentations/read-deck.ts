@@ -81,7 +81,6 @@ function withFound(own: string, found: string[], separator: string): string {
 
 /** Pupils would read on their worksheet what a point calls its answer, so it goes to the slide's own, as does its reason. */
 function withoutAnswers(slide: Slide): Slide {
-  if (isAnswerKey(slide)) return slide;
   const [answers, reasons]: string[][] = [[], []];
   const takeTo = (found: string[]) => (_found: string, text: string) => {
     found.push(text.trim());
@@ -89,7 +88,8 @@ function withoutAnswers(slide: Slide): Slide {
   };
   const contentPoints = slide.contentPoints.flatMap(point => {
     const asked = point.replace(ANSWER_IN_BRACKETS, takeTo(answers)).replace(ANSWER, takeTo(answers));
-    const rest = answers.length ? asked.replace(REASON, takeTo(reasons)) : asked;
+    const hasReasons = answers.length && !isAnswerKey(slide);
+    const rest = hasReasons ? asked.replace(REASON, takeTo(reasons)) : asked;
     // Nothing is left of "1. Answer: B" but its number.
     return rest === point ? point : rest.trim().replace(/^\d+[.)]+$/, '') || [];
   });
