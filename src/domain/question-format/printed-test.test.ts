@@ -244,8 +244,7 @@ Grade 5
 
 Total Points: 2`,
     `(Multiple Choice) Which is wet? [*rain][sand]
-(True or False) Ice is hot. [True][*False]
-? Total Points: 2`,
+(True or False) Ice is hot. [True][*False]`,
   ],
   [
     'statements get the choices True and False',

@@ -141,6 +141,9 @@ function answersInKey(key: string): string[] {
     : [];
 }
 
+/** The last line of our quiz generator's copied text */
+const TOTAL_POINTS = /^Total Points: [\d.]+$/m;
+
 /** Essays have no key. */
 const KEYWORD_LINE = /^(?=(?:Q|ID|FILL):)/im;
 
@@ -156,7 +159,7 @@ export function withAnswerKey(page: string, text: string): string {
     return markChoice(withAnswer, answers[index]);
   });
   const keyed = title + answered.join('');
-  const otherText = key.replace(KEY_HEADING, '').replace(KEY_ANSWER, '').trim();
+  const otherText = key.replace(KEY_HEADING, '').replace(KEY_ANSWER, '').replace(TOTAL_POINTS, '').trim();
   return otherText ? `${keyed.trimEnd()}\n\n${otherText}` : keyed;
 }
 
