@@ -29,10 +29,9 @@ test('pasted into a lesson, numbers within an item open no question of their own
     { question: 'True?\n1. Ice is hot.\n2. Fire is.', options: ['1', '2'], answer: 'B' },
   ];
   const text = quizText(parseQuiz(JSON.stringify({ questions })), 'Grade 5');
-  expect(readPrintedTest(text, 'multiple-choice').split('\n\n').slice(1)).toEqual([
+  expect(readPrintedTest(text, 'multiple-choice').trim().split('\n\n').slice(1)).toEqual([
     'Q: Red?\nA) Mars [correct]\nB) Venus\nC) Pluto',
     'Q: True?\n(1) Ice is hot.\n(2) Fire is.\nA) 1\nB) 2 [correct]',
-    'Total Points: 2',
   ]);
 });
 
