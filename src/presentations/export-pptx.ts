@@ -28,15 +28,19 @@ function report(percent: number, text: string): void {
   render();
 }
 
-function skipCheck(error: string, text = 'AI quality check skipped (continuing with original)...'): void {
-  state.qualityCheckResult = { fixesApplied: [], changedSlides: 0, skipped: true, error };
+function skipCheck(
+  deck: OpenDeck,
+  error: string,
+  text = 'AI quality check skipped (continuing with original)...',
+): void {
+  state.qualityCheckResult = { deck, fixesApplied: [], changedSlides: 0, skipped: true, error };
   report(18, text);
 }
 
 /** Whatever goes wrong here, the export goes on with the deck as it is. */
 async function checkQuality(deck: OpenDeck): Promise<void> {
   const { presentationData } = deck;
-  Object.assign(state, { checkedDeck: deck, qualityCheckResult: null });
+  state.qualityCheckResult = null;
   try {
     report(2, 'AI quality check: Preparing presentation data...');
     const { prepareQualityCheck } = await retryImport(() => import('../domain/presentations/quality-check'));
@@ -45,24 +49,27 @@ async function checkQuality(deck: OpenDeck): Promise<void> {
     const body = { presentation, ...engineFields(), ...workersFields() };
     const { reply } = await askServer('ppt-quality-check', body, CHECK_LIMIT_MS);
     if (reply.qualityCheckSkipped === true) {
-      skipCheck(toText(reply.qualityCheckError) || 'Unknown reason');
+      skipCheck(deck, toText(reply.qualityCheckError) || 'Unknown reason');
     } else if (reply.success === true && isMap(reply.presentation)) {
       const fixesApplied = toTexts(reply.fixesApplied);
       report(15, `AI quality check: Applying ${fixesApplied.length} fixes...`);
       const changedSlides = mergeFixes(reply.presentation);
-      if (changedSlides === undefined) return skipCheck('its reply has other slides than this presentation.');
+      if (changedSlides === undefined)
+        return skipCheck(deck, 'its reply has other slides than this presentation.');
       presentationData.isChecked = true;
       void saveLateWork(deck);
       state.qualityCheckResult = {
+        deck,
         fixesApplied,
         changedSlides,
         provider: toText(reply.usedProvider) || 'unknown',
       };
       report(18, `AI quality check complete: ${changedSlides} slides changed`);
-    } else skipCheck(toText(reply.error) || 'Unknown error', 'AI quality check unavailable (continuing)...');
+    } else
+      skipCheck(deck, toText(reply.error) || 'Unknown error', 'AI quality check unavailable (continuing)...');
   } catch (error) {
     console.warn('Quality check failed, continuing with original presentation:', messageOf(error));
-    skipCheck(messageOf(error), 'AI quality check failed (continuing with original)...');
+    skipCheck(deck, messageOf(error), 'AI quality check failed (continuing with original)...');
   }
 }
 

@@ -34,10 +34,11 @@ export interface Progress {
   text: string;
 }
 
-/** Of the check's remarks */
+/** How many of a check's remarks the page lists */
 export const REMARKS_LISTED = 5;
 
 export interface QualityCheckResult {
+  deck: OpenDeck;
   /** as the check describes them */
   fixesApplied: string[];
   changedSlides: number;
@@ -89,8 +90,6 @@ export const state = {
   exportedDeck: null as OpenDeck | null,
   exportProgress: null as Progress | null,
   qualityCheckResult: null as QualityCheckResult | null,
-  /** whose result that is */
-  checkedDeck: null as OpenDeck | null,
   isGeneratingAll: false,
   generateAllProgress: null as Progress | null,
 
@@ -108,7 +107,7 @@ export function picturesOf(slide: Slide): SlidePictures {
 
 /** The result of the open deck's check. */
 export const shownCheck = (): QualityCheckResult | null =>
-  state.checkedDeck === state.deck ? state.qualityCheckResult : null;
+  state.qualityCheckResult?.deck === state.deck ? state.qualityCheckResult : null;
 
 export const openSlides = (): Slide[] => state.deck?.presentationData.slides ?? [];
 

@@ -157,12 +157,13 @@ export const isAssessmentPart = ({ part }: Pick<Slide, 'part'>): boolean =>
 export const isAssessmentSlide = (slide: Slide): boolean =>
   isAssessmentPart(slide) || ASSESSMENT.test(slide.title) || /check for understanding/i.test(slide.title);
 
-export const isAnswerKey = ({ part, title }: Pick<Slide, 'part' | 'title'>): boolean =>
+export const isAnswerKeySlide = ({ part, title }: Pick<Slide, 'part' | 'title'>): boolean =>
   /answer key|susi sa pagwawasto|mga (?:tamang )?sagot/i.test(`${part} ${title}`);
 
 /** What pupils work on. The key to it may be a slide of the same part. */
 export const isWorksheetSlide = (slide: Pick<Slide, 'part' | 'title'>): boolean =>
-  (isAssessmentPart(slide) || /activit|practice|gawain|pagsasanay/i.test(slide.part)) && !isAnswerKey(slide);
+  (isAssessmentPart(slide) || /activit|practice|gawain|pagsasanay/i.test(slide.part)) &&
+  !isAnswerKeySlide(slide);
 
 /** A model's record without fields that say "N/A" or "None". But pupils may be asked how many corners a circle has. */
 export function filledFields(sent: Row): Row {

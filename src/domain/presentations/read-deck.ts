@@ -5,7 +5,7 @@ import {
   CONTENT_TYPES,
   DEFAULTS,
   filledFields,
-  isAnswerKey,
+  isAnswerKeySlide,
   type Presentation,
   type Slide,
   toTexts,
@@ -88,8 +88,8 @@ function withoutAnswers(slide: Slide): Slide {
   };
   const contentPoints = slide.contentPoints.flatMap(point => {
     const asked = point.replace(ANSWER_IN_BRACKETS, takeTo(answers)).replace(ANSWER, takeTo(answers));
-    const hasReasons = answers.length && !isAnswerKey(slide);
-    const rest = hasReasons ? asked.replace(REASON, takeTo(reasons)) : asked;
+    const takesReasons = answers.length && !isAnswerKeySlide(slide);
+    const rest = takesReasons ? asked.replace(REASON, takeTo(reasons)) : asked;
     // Nothing is left of "1. Answer: B" but its number.
     return rest === point ? point : rest.trim().replace(/^\d+[.)]+$/, '') || [];
   });

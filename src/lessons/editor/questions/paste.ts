@@ -28,7 +28,7 @@ function replaceText(area: HTMLTextAreaElement, text: string): void {
   insert(text.slice(start, text.length - end));
 }
 
-/** Pastes exponents, which the clipboard's plain text lacks, and puts a printed test into the text format. */
+/** Pastes what the clipboard's plain text lacks too, and puts a printed test into the text format. */
 export function pasteQuestions(event: ClipboardEvent): void {
   const data = event.clipboardData;
   const area = event.target as HTMLTextAreaElement;
