@@ -190,7 +190,7 @@ test('the console shows what the platform holds when two things fail at once', a
     status: 500,
     json: { error: 'Again' },
   });
-  await page.locator('#ads-slider').dblclick();
+  for (let n = 0; n < 2; n += 1) await page.locator('#ads-slider').click();
   await toast(page, 'Again');
   expect(await page.innerText('#ads-status-label')).toBe('Ads ON');
 

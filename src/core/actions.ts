@@ -12,11 +12,72 @@ export function run(element: HTMLElement): void {
   else action(arg);
 }
 
+function holdBack(event: Event): void {
+  event.preventDefault();
+  event.stopImmediatePropagation();
+}
+
+const DOUBLE_CLICK_MS = 500;
+
+/**
+ * Many people click everything twice. The second click is for what the first one met, not for what has come under the
+ * pointer by then. The same control pressed quickly again, such as a counter's, counts each time.
+ */
+function listenForDoubleClicks(): void {
+  let first = {
+    control: document as EventTarget,
+    words: '' as string | undefined,
+    x: 0,
+    y: 0,
+    time: -Infinity,
+  };
+  let isTouch = false;
+  document.addEventListener('pointerdown', ({ pointerType }) => {
+    isTouch = pointerType === 'touch';
+  });
+  document.addEventListener(
+    'click',
+    event => {
+      const { detail, clientX: x, clientY: y, timeStamp: time } = event;
+      // Keys have no detail, nor has a label's click on its field in most browsers.
+      if (!detail) return;
+      const target = event.target as Element;
+      const button = target.closest('a, button, summary');
+      const control = target.closest('label')?.control ?? button ?? target;
+      const words = button?.textContent;
+      // Phones count no taps.
+      const isQuick = detail > 1 || (isTouch && time - first.time < DOUBLE_CLICK_MS);
+      const isSecond = isQuick && Math.hypot(x - first.x, y - first.y) < 12;
+      if (isSecond && (control !== first.control || words !== first.words)) holdBack(event);
+      else first = { control, words, x, y, time };
+    },
+    { capture: true },
+  );
+}
+
+export const isLetter = ({ key, ctrlKey, metaKey }: KeyboardEvent): boolean =>
+  key.length === 1 && key !== ' ' && !ctrlKey && !metaKey;
+
+/** Tab in the middle of a text leads to a button, and the text's next blank would press it. */
+function listenForTypingOnButtons(): void {
+  let typedOn: EventTarget | null = null;
+  document.addEventListener('keydown', event => {
+    const { key, target } = event;
+    if (isLetter(event)) typedOn = (target as Element).matches('a, button, summary') ? target : null;
+    else if (target === typedOn && (key === ' ' || key === 'Enter')) event.preventDefault();
+  });
+  document.addEventListener('focusin', () => {
+    typedOn = null;
+  });
+}
+
 /**
  * Controls say what they do: `<button data-action="showPage" data-arg="landing-page">`. A form's action
  * runs when it is submitted.
  */
 export function listenForActions(): void {
+  listenForDoubleClicks();
+  listenForTypingOnButtons();
   document.addEventListener('click', event => {
     const control = (event.target as Element | null)?.closest<HTMLElement>('[data-action]');
     if (!control || control instanceof HTMLFormElement) return;

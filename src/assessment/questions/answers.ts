@@ -1,3 +1,4 @@
+import { isLetter } from '../../core/actions';
 import { saveQuickly } from '../../core/session/save-session';
 import { currentSession } from '../../core/session/session';
 import { noteChange } from '../attempt/save-state';
@@ -6,6 +7,8 @@ import { updateStatusBadge } from './status-badge';
 type Field = HTMLInputElement | HTMLTextAreaElement;
 
 const area = () => document.getElementById('quiz-questions');
+
+let lastChanged: Field;
 
 /** What the fields of a question's card hold: one value, or that of each box. */
 export function valuesIn(card: Element): string[] {
@@ -16,6 +19,7 @@ export function valuesIn(card: Element): string[] {
 function keepAnswer(event: Event): void {
   const field = event.target as Field;
   if (!field.name || (field.type === 'radio') !== (event.type === 'change')) return;
+  lastChanged = field;
   const [key] = field.name.split('-pair-');
   currentSession.currentAnswers ??= {};
   currentSession.currentAnswers[key] = valuesIn(field.closest('.question-card')!).join('|');
@@ -35,9 +39,22 @@ function keepEnterInside(event: KeyboardEvent): void {
   field.closest('.question-card')?.querySelector<HTMLElement>('[id^="btn-set-answer-"]')?.focus();
 }
 
+/**
+ * Tab, meant to indent an essay or to reach the next box, leads to a button. What is typed there goes where it was meant
+ * to go, since the focus moves before the letter is put in.
+ */
+function returnLetter(event: KeyboardEvent): void {
+  if (!isLetter(event) || !(event.target as Element).matches('button')) return;
+  const fields = [...area()!.querySelectorAll<Field>(':is(textarea, [type="text"]):enabled')];
+  const index = fields.indexOf(lastChanged);
+  if (index < 0) return;
+  fields[fields[index] instanceof HTMLTextAreaElement ? index : index + 1]?.focus();
+}
+
 /** The area hears for all inputs that are ever drawn in it; a second call adds nothing. */
 export function addAnswerEventListeners(): void {
   area()?.addEventListener('input', keepAnswer);
   area()?.addEventListener('change', keepAnswer);
   area()?.addEventListener('keydown', keepEnterInside);
+  area()?.closest('form')?.addEventListener('keydown', returnLetter);
 }

@@ -61,17 +61,6 @@ export function goToQuizQuestion(pageNumber: number, globalIndex: number): void 
   setTimeout(() => startReading('smooth'), 50);
 }
 
-const SECOND_PRESS_MS = 500;
-
-/** What comes under the finger by a press is not for the second press of a double one. */
-export function ignoreSecondPress(button: HTMLElement | null): void {
-  if (!button) return;
-  button.style.pointerEvents = 'none';
-  setTimeout(() => {
-    button.style.pointerEvents = '';
-  }, SECOND_PRESS_MS);
-}
-
 /** Shows Next, or Submit on the last page. Neither stands out before all answers of the page are set. */
 export function updateQuizNavigation(): void {
   const current = shownPage();
@@ -81,7 +70,6 @@ export function updateQuizNavigation(): void {
   findById('prev-page-btn')?.toggleAttribute('hidden', current === 1);
   findById('next-page-btn')?.toggleAttribute('hidden', current === total);
   const submit = findById('submit-quiz-btn');
-  if (submit?.hidden && current === total) ignoreSecondPress(submit);
   submit?.toggleAttribute('hidden', current !== total);
   const isDone = !unsetOnPage();
   for (const id of ['next-page-btn', 'submit-quiz-btn'])

@@ -8,7 +8,6 @@ import { noteChange } from '../attempt/save-state';
 import { afterPaint } from '../screen';
 import { valuesIn } from './answers';
 import { isQuestionLocked } from './locks';
-import { ignoreSecondPress } from './paging';
 
 const ANSWER_FIRST = '⚠️ Please enter or select your answer first before clicking "Set Answer".';
 
@@ -28,10 +27,8 @@ function moveOn(globalIndex: number): void {
     place.focus();
     return;
   }
-  const submit = document.getElementById('submit-quiz-btn');
   cards[indexes.indexOf(globalIndex)]?.focus({ preventScroll: true });
-  submit?.scrollIntoView({ block: 'nearest' });
-  ignoreSecondPress(submit);
+  document.getElementById('submit-quiz-btn')?.scrollIntoView({ block: 'nearest' });
 }
 
 export function setFinalAnswer(globalIndex: number): void {
@@ -51,7 +48,6 @@ export function setFinalAnswer(globalIndex: number): void {
   session.lockedAnswers = lock(session.lockedAnswers, globalIndex);
   noteChange();
   page.loadQuizPage(session.currentQuizPage || 1);
-  ignoreSecondPress(document.querySelector(`#question-card-${globalIndex} .change-answer`));
   moveOn(globalIndex);
   afterPaint(() => {
     saveQuickly({ atOnce: true });

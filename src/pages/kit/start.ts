@@ -4,6 +4,7 @@ import '../../core/older-browsers';
 import { publish } from '../../core/page';
 import { retryImport } from '../../core/retry-import';
 import { initializeModalOverlayHandler, listenForDialogKeys } from '../../ui/dialogs/dialog';
+import { keepValues } from '../../ui/keep-values';
 import { toggleTheme, updateThemeIcon } from '../../ui/theme';
 import { followTranslation } from '../../ui/translated-text';
 import { hideGlobalLoader } from '../../ui/waiting/busy';
@@ -31,6 +32,7 @@ export async function startPage(setUp: () => unknown = () => {}): Promise<void> 
   followTranslation();
   const pressed = window.__ovrPressed?.();
   listenForActions();
+  keepValues();
   listenForDialogKeys();
   initializeModalOverlayHandler();
   listenForSlowImports();
