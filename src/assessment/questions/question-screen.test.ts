@@ -10,7 +10,7 @@ import { stopSession } from '../../core/session/stop-session';
 import type { Lesson } from '../../domain/lessons/lesson';
 import type { Question, QuestionPage, QuestionType } from '../../domain/question-format/question';
 import { aLesson } from '../../testing/records';
-import { findAll, showScreen, until } from '../../testing/screen';
+import { findAll, isVisible, showScreen, until } from '../../testing/screen';
 import { translatePage } from '../../testing/translator';
 import { followTranslation } from '../../ui/translated-text';
 import '..';
@@ -246,23 +246,30 @@ describe('the way through the questions', () => {
   });
 
   test('the second press of a double one neither hands in nor asks for a lifeline', async () => {
-    open([pageOf('multiple-choice', choice('First?'), choice('Second?'))]);
-    const isUnderFinger = (selector: string) => {
-      const button = find(selector);
-      button.scrollIntoView({ block: 'center' });
-      const { x, y, width, height } = button.getBoundingClientRect();
-      return button.contains(document.elementFromPoint(x + width / 2, y + height / 2));
-    };
+    open([pageOf('multiple-choice', choice('First?')), pageOf('multiple-choice', choice('Second?'))]);
     press('[name="question-0"]');
-    press('#btn-set-answer-0');
-    expect(isUnderFinger('.change-answer')).toBe(false);
-    press('#next-page-btn');
-    expect(isUnderFinger('#submit-quiz-btn')).toBe(false);
-    await until(() => isUnderFinger('#submit-quiz-btn'));
-    press('[name="question-1"]');
-    press('#btn-set-answer-1');
-    expect(document.activeElement?.id).toBe('question-card-1');
-    expect(isUnderFinger('#submit-quiz-btn')).toBe(false);
+    await userEvent.dblClick(find('#btn-set-answer-0'));
+    expect(find('#lifeline-confirm-modal').classList).not.toContain('active');
+    await userEvent.dblClick(find('#next-page-btn'));
+    expect(isVisible('submit-quiz-btn')).toBe(true);
+    expect(others.submitQuiz).not.toHaveBeenCalled();
+  });
+
+  test('Tab within an essay, or on the way to the next box, costs no letter and sets no answer', async () => {
+    const [river, lake] = enumeration('Name two waters', 2);
+    open([pageOf('essay', { type: 'essay', question: 'Tell of them' }, river, lake)]);
+    const typeWithTabs = async (field: HTMLElement, tabs: number, text: string) => {
+      field.focus();
+      for (let n = 0; n < tabs; n += 1) await userEvent.tab();
+      await userEvent.keyboard(text);
+    };
+    await userEvent.type(find('textarea'), 'They are');
+    await typeWithTabs(find('textarea'), 1, 'old and wide.');
+    expect(find<HTMLTextAreaElement>('textarea').value).toBe('They areold and wide.');
+    await userEvent.type(find('[name="question-1"]'), 'Agno');
+    await typeWithTabs(find('[name="question-1"]'), 1, 'Taal Lake');
+    expect(find<HTMLInputElement>('[name="question-2"]').value).toBe('Taal Lake');
+    expect(currentSession.lockedAnswers).toEqual({});
   });
 
   test('a lifeline opens an answer again and closes the way behind it', async () => {

@@ -1,0 +1,25 @@
+import { beforeAll, expect, test } from 'vitest';
+import { userEvent } from 'vitest/browser';
+import { find, showScreen, until } from '../testing/screen';
+import { keepValues } from './keep-values';
+
+beforeAll(keepValues);
+
+test('a number that stood there gives way to the one typed after a press', async () => {
+  showScreen('<label>Minutes <input id="minutes" type="number" value="10" /></label>');
+  await userEvent.click(find('#minutes'));
+  await until(() => getSelection()?.toString() === '10');
+  await userEvent.keyboard('30');
+  expect(find('#minutes').value).toBe('30');
+});
+
+test('an arrow after a choice by mouse is meant to scroll, one after a choice by keyboard to choose', async () => {
+  const choice = (name: string) => `<label><input type="radio" name="answer" id="${name}" /> ${name}</label>`;
+  showScreen(`<div id="card" role="group">${['one', 'two', 'three'].map(choice).join('')}</div>`);
+  await userEvent.click(find('label:has(#two)'));
+  await userEvent.keyboard('{ArrowDown}{ArrowDown}');
+  expect([find('#two').checked, document.activeElement?.id]).toEqual([true, 'card']);
+  await userEvent.tab();
+  await userEvent.keyboard('{ArrowDown}');
+  expect(find('#three').checked).toBe(true);
+});
