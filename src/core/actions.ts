@@ -26,7 +26,7 @@ const DOUBLE_CLICK_MS = 500;
 function listenForDoubleClicks(): void {
   let first = {
     control: document as EventTarget,
-    words: '' as string | undefined,
+    words: '' as string | null,
     x: 0,
     y: 0,
     time: -Infinity,
@@ -44,7 +44,7 @@ function listenForDoubleClicks(): void {
       const target = event.target as Element;
       const button = target.closest('a, button, summary');
       const control = target.closest('label')?.control ?? button ?? target;
-      const words = button?.textContent;
+      const words = button && `${button.ariaLabel} ${button.textContent}`;
       // Phones count no taps.
       const isQuick = detail > 1 || (isTouch && time - first.time < DOUBLE_CLICK_MS);
       const isSecond = isQuick && Math.hypot(x - first.x, y - first.y) < 12;
