@@ -464,6 +464,60 @@ describe('results', () => {
     expect([leaving.defaultPrevented, find(`${cell(2, 'Notes')} input`).value]).toEqual([true, 'Later']);
   });
 
+  it('keep the next box, its text and its caret while a saved grade and a new student come in', async () => {
+    press('Results');
+    await shows('2 student(s)');
+    const [first, second] = [1, 2].map(row => find(`${cell(row, 'Output Score')} input`));
+    await userEvent.type(first, '88');
+    const release = hold('GET lab-access');
+    press('Save');
+    await says('Score and notes saved.');
+    expect(textOf(cell(1, 'Actions'))).toBe('Save');
+
+    const student = { username: `${school.code}-new`, fullName: 'Abad', teacher_id: school.teacherId };
+    await ask('POST', 'students', student);
+    await ask('POST', 'lab-access', { code: school.code, student_lrn: student.username });
+    await userEvent.type(second, '95');
+    second.setSelectionRange(1, 1);
+    release();
+    await shows('3 student(s)');
+    await userEvent.keyboard('0');
+    expect([document.activeElement, second.value, first.value]).toEqual([second, '905', '88']);
+  });
+
+  it('stay on the screen when they could not be read anew after a grade was saved', async () => {
+    press('Results');
+    await shows('2 student(s)');
+    type(`${cell(1, 'Output Score')} input`, '88');
+    faults.set('GET lab-access', 500);
+    press('Save');
+    await shows('Failed to load results.');
+    expect([textOf(cell(1, 'Actions')), find(`${cell(1, 'Output Score')} input`).value]).toEqual([
+      'Save',
+      '88',
+    ]);
+  });
+
+  it('take what is typed as it is stored for saved', async () => {
+    const [score, actions] = [`${cell(1, 'Output Score')} input`, cell(1, 'Actions')];
+    press('Results');
+    await shows('2 student(s)');
+    await userEvent.type(find(score), '9');
+    expect(textOf(actions)).toBe('Save Not saved');
+    await userEvent.keyboard('{Backspace}');
+    expect(textOf(actions)).toBe('Save');
+
+    await userEvent.keyboard('90');
+    const { submissions } = await ask('GET', `lab-submissions?teacher_id=${school.teacherId}`);
+    for (const { id } of submissions)
+      await ask('PUT', `lab-submissions?id=${id}`, { score: 90, status: 'graded' });
+    press('Results');
+    await until(() => find(score)?.defaultValue === '90' && textOf(actions) === 'Save');
+    const leaving = new Event('beforeunload', { cancelable: true });
+    dispatchEvent(leaving);
+    expect(leaving.defaultPrevented).toBe(false);
+  });
+
   it('stay narrowed to a laboratory and a name while one grade after the other is saved', async () => {
     press('Results');
     await shows('2 student(s)');
@@ -598,9 +652,9 @@ describe('results', () => {
     expect(goesOn.mock.lastCall?.[0]).toContain('1 student(s) are not saved yet');
 
     button('Save', cell(2, 'Actions')).click();
-    await until(() => requests.includes('GET lab-submissions'));
-    await until(() => find(score)?.defaultValue === '-5');
-    expect(find(`${cell(1, 'Notes')} input`).value).toBe('Good');
+    await says('Score and notes saved.');
+    await until(() => requests.includes('GET lab-assessment-results'));
+    expect([find(score).value, find(`${cell(1, 'Notes')} input`).value]).toEqual(['-5', 'Good']);
   });
 
   it('stand by section and name, and are found by both', async () => {

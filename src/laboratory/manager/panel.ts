@@ -2,7 +2,7 @@ import { html, type TemplateResult } from 'lit-html';
 import type { Topic } from '../../domain/laboratory/topic';
 import { findById } from '../../ui/elements';
 import { loadFailure, loadingLine } from '../loading-line';
-import { drawAnew } from '../screen';
+import { drawAnew, redrawInPlace } from '../screen';
 import { catalogueIcon } from '../screens/catalogue-icons';
 import { signedInTeacher } from '../state';
 import { fetchCodes, teacherLabCache } from './cache';
@@ -31,23 +31,30 @@ export const UNKNOWN = '–';
 const filtersOf = (panel: HTMLElement) =>
   panel.querySelectorAll<HTMLInputElement>('[type="search"], #mlab-results-filter');
 
+const loads = new WeakMap<HTMLElement, object>();
+
 /**
- * Shows a tab's loading line. The returned function draws a view in its place; after a newer load, or for
- * another teacher, it doesn't even call the view.
+ * Shows a tab's loading line. Without one the tab keeps what it has until then, and its rows and fields for good: the
+ * teacher goes on typing while the last grade is being saved. The returned function draws a view; after a newer load,
+ * or for another teacher, it doesn't even call the view.
  */
-export function beginLoad(tab: TabName, text: string): (view: () => TemplateResult) => void {
+export function beginLoad(tab: TabName, loadingText?: string): (view: () => TemplateResult) => void {
   const panel = panelOf(tab);
   const teacher = signedInTeacher();
   if (!panel || !teacher) return () => {};
-  const chosen = [...filtersOf(panel)].map(({ value }) => value);
-  const isShown = drawAnew(loadingLine(text), panel);
+  const load = {};
+  loads.set(panel, load);
+  const chosenNow = () => [...filtersOf(panel)].map(({ value }) => value);
+  const chosen = chosenNow();
+  if (loadingText) drawAnew(loadingLine(loadingText), panel);
   return view => {
-    if (!isShown() || teacher !== signedInTeacher()) return;
-    drawAnew(view(), panel);
-    // Each saved grade loads the list anew, and a teacher grades one laboratory after the other.
+    if (!panel.isConnected || loads.get(panel) !== load || teacher !== signedInTeacher()) return;
+    const values = loadingText ? chosen : chosenNow();
+    redrawInPlace(view(), panel);
+    // A teacher grades one laboratory after the other, and new rows are to follow her filters too.
     filtersOf(panel).forEach((filter, index) => {
-      if (!chosen[index]) return;
-      filter.value = chosen[index];
+      if (!values[index]) return;
+      filter.value = values[index];
       filter.dispatchEvent(new Event(filter.type === 'search' ? 'input' : 'change'));
     });
   };

@@ -1,6 +1,8 @@
 import check from 'icon:check';
 import fileCsv from 'icon:file-csv';
 import { html, nothing } from 'lit-html';
+import { live } from 'lit-html/directives/live.js';
+import { repeat } from 'lit-html/directives/repeat.js';
 import { shownUsername } from '../../core/class-data/shown-username';
 import { TEACHER_KEYS } from '../../core/device/teacher-keys';
 import { downloadCsv, fileDate } from '../../core/files/download';
@@ -14,7 +16,6 @@ import {
   type LabAssessmentResult,
   type LabSubmission,
   sameEntrant,
-  sameId,
   wholeNumber,
 } from '../../domain/laboratory/records';
 import {
@@ -85,19 +86,36 @@ function assessmentScore({ result, tries, earlier }: ResultRow) {
   `;
 }
 
+const storedIn = (submission?: LabSubmission) => ({
+  score: String(submission?.score ?? ''),
+  notes: submission?.teacher_notes ?? '',
+});
+
+/** What is typed as it is stored is no draft; while the row is being saved, that is not known. */
+function dropStored(entrant: LabAccessRow): void {
+  const { drafts, submissions } = teacherLabCache();
+  const draft = drafts.get(String(entrant.id));
+  if (!draft || findById<HTMLButtonElement>(`save-score-${entrant.id}`)?.disabled) return;
+  const stored = storedIn(submissions.find(each => sameEntrant(each, entrant)));
+  for (const field of ['score', 'notes'] as const) if (draft[field] === stored[field]) delete draft[field];
+  if (draft.score === undefined && draft.notes === undefined) drafts.delete(String(entrant.id));
+}
+
 function resultRow(row: ResultRow) {
   const { access, submission, percent, isCompleted } = row;
   const { id, lab_code_id, student_lrn, student_name: name } = access;
   const { drafts } = teacherLabCache();
   const draft = drafts.get(String(id));
+  const stored = storedIn(submission);
   const keepDraft = (event: Event) => {
     const { id: fieldId, value } = event.target as HTMLInputElement;
     drafts.set(String(id), {
       link: submission?.output_link,
       ...drafts.get(String(id)),
-      [fieldId.startsWith('score') ? 'score' : 'notes']: value.trim(),
+      [fieldId.startsWith('score') ? 'score' : 'notes']: value,
     });
-    (event.currentTarget as Element).classList.add('mlab-unsaved');
+    dropStored(access);
+    (event.currentTarget as Element).classList.toggle('mlab-unsaved', drafts.has(String(id)));
   };
   const cells = [
     html`${name} <span class="mlab-cell-note">${access.section}</span>`,
@@ -120,7 +138,8 @@ function resultRow(row: ResultRow) {
         autocomplete="off"
         placeholder="0-100"
         aria-label="Output score of ${name}"
-        value=${draft?.score ?? submission?.score ?? ''}
+        value=${stored.score}
+        .value=${live(draft?.score ?? stored.score)}
         ?disabled=${unread.submissions}
       />
     `,
@@ -132,7 +151,8 @@ function resultRow(row: ResultRow) {
         type="text"
         placeholder="Notes..."
         aria-label="Notes for ${name}"
-        value=${draft?.notes ?? submission?.teacher_notes ?? ''}
+        value=${stored.notes}
+        .value=${live(draft?.notes ?? stored.notes)}
         ?disabled=${unread.submissions}
       />
     `,
@@ -150,7 +170,7 @@ function resultRow(row: ResultRow) {
     `,
   ];
   return html`
-    <tr class=${draft ? 'mlab-unsaved' : ''} data-name=${searchText([name, access.section].join(' '))} @input=${keepDraft}>
+    <tr class=${live(draft ? 'mlab-unsaved' : '')} data-name=${searchText([name, access.section].join(' '))} @input=${keepDraft}>
       ${cells.map((cell, column) => html`<td data-label=${COLUMNS[column]}>${cell}</td>`)}
     </tr>
   `;
@@ -167,7 +187,7 @@ function group(rows: ResultRow[]) {
       <div class="table-box">
         <table class="table mlab-results">
           <thead><tr>${COLUMNS.map(column => html`<th>${column}</th>`)}</tr></thead>
-          <tbody>${rows.map(resultRow)}</tbody>
+          <tbody>${repeat(rows, ({ access }) => access.id, resultRow)}</tbody>
         </table>
       </div>
     </div>
@@ -176,7 +196,11 @@ function group(rows: ResultRow[]) {
 
 const resultGroups = (rows: ResultRow[]) => html`
   <div id="mlab-results-groups" class="stack">
-    ${[...groupBy(rows, row => row.code?.code ?? '').values()].map(group)}
+    ${repeat(
+      groupBy(rows, row => row.code?.code ?? ''),
+      ([code]) => code,
+      ([, inGroup]) => group(inGroup),
+    )}
   </div>
   <p class="mlab-no-match empty-state">No student matches this lab code and name.</p>
 `;
@@ -212,12 +236,12 @@ const toolBar = () => html`
 
 const failureLine = () => loadFailure('Failed to load results.', loadTeacherLabResults);
 
-function renderTeacherLabResults() {
+function renderTeacherLabResults(hasFailed = isIncomplete()) {
   const rows = joinResults(teacherLabCache());
   const { entered, completed, progress, assessment, output } = summarizeResults(rows);
   const known = (value: string | number, isUnread = false) => (unread.access || isUnread ? UNKNOWN : value);
   return html`
-    ${isIncomplete() ? failureLine() : nothing}
+    ${hasFailed ? failureLine() : nothing}
     ${figures({
       'Students Entered': known(entered),
       'Completed Labs': known(completed),
@@ -230,8 +254,10 @@ function renderTeacherLabResults() {
   `;
 }
 
-export async function loadTeacherLabResults(): Promise<void> {
-  const show = beginLoad('results', 'Loading results...');
+/** Without a loading text, the rows stay that the teacher is working in. */
+async function loadResults(loadingText?: string): Promise<void> {
+  const show = beginLoad('results', loadingText);
+  if (!loadingText) show(() => renderTeacherLabResults());
   const cache = teacherLabCache();
   const notice = await noticeWithoutCodes(loadTeacherLabResults);
   if (notice) return show(() => notice);
@@ -243,23 +269,29 @@ export async function loadTeacherLabResults(): Promise<void> {
     ),
     Promise.all(cache.codes.map(({ id }) => fetchAssessment(id))),
   ]).catch(() => null);
-  if (!lists) return show(failureLine);
+  const showFailure = () => show(loadingText ? failureLine : () => renderTeacherLabResults(true));
+  if (!lists) return showFailure();
   const [submissions, results, entrants, assessments] = lists;
+  const missing = {
+    access: entrants.includes(null),
+    submissions: !submissions,
+    results: !results || assessments.includes(undefined),
+  };
+  if (!loadingText && Object.values(missing).includes(true)) return showFailure();
   show(() => {
     cache.submissions = submissions ?? [];
     cache.assessmentResults = results ?? [];
     cache.access = entrants.flatMap(rows => rows?.sort(bySectionAndName) ?? []);
     cache.assessments = assessments.flatMap(assessment => assessment ?? []);
-    unread = {
-      access: entrants.includes(null),
-      submissions: !submissions,
-      results: !results || assessments.includes(undefined),
-    };
+    unread = missing;
     for (const { id, draft } of takeKeptGrades(cache.codes.map(({ id }) => id)))
       cache.drafts.set(String(id), draft);
+    if (submissions) cache.access.forEach(dropStored);
     return renderTeacherLabResults();
   });
 }
+
+export const loadTeacherLabResults = (): Promise<void> => loadResults('Loading results...');
 
 function _filterLabResults(codeId: string): void {
   for (const group of document.querySelectorAll<HTMLElement>('.mlab-result-group')) {
@@ -277,58 +309,58 @@ function _searchLabResults(term: string): void {
 const LINK_REPLACED =
   'This student has handed in a new link meanwhile, so the grade was not saved. Look at the new link, then press Save again.';
 
+const NO_LINK = 'Student has not submitted a Google Drive link yet.';
+
 async function _saveLabScore(labCodeId: Id, studentLrn: string, accessId: Id): Promise<void> {
   const entrant = { lab_code_id: labCodeId, student_lrn: studentLrn };
-  const submissionHere = () => teacherLabCache().submissions.find(each => sameEntrant(each, entrant));
-  const submission = submissionHere();
-  if (!submission) {
-    // The list may have been on screen since yesterday.
-    await loadTeacherLabResults();
-    const isRead = findById<HTMLInputElement>(`score-${accessId}`)?.disabled === false;
-    if (isRead)
-      alert(submissionHere() ? LINK_REPLACED : 'Student has not submitted a Google Drive link yet.');
-    return;
-  }
+  const cache = teacherLabCache();
+  const submission = cache.submissions.find(each => sameEntrant(each, entrant));
   const [score, notes] = [fieldText(`score-${accessId}`), fieldText(`notes-${accessId}`)];
-  if (score && !isGrade(score)) {
+  if (submission && score && !isGrade(score)) {
     alert(`"${score}" was not saved. The score is a whole number from 0 to 100.`);
     return findById(`score-${accessId}`)?.focus();
   }
-  const { drafts } = teacherLabCache();
+  const { drafts } = cache;
   const draft = drafts.get(String(accessId));
   let isReplaced = false;
+  let submissions: LabSubmission[] | null = null;
   const isSaved = await write({
     button: `save-score-${accessId}`,
     busy: 'Saving...',
     async send() {
-      const submissions = await fetchList<LabSubmission>('/lab-submissions', 'submissions');
+      submissions = await fetchList<LabSubmission>('/lab-submissions', 'submissions');
       if (!submissions) throw new Error('The grades could not be read');
-      const stored = submissions.find(({ id }) => sameId(id, submission.id)) ?? submission;
+      const stored = submissions.find(each => sameEntrant(each, entrant));
       // A grade may have been typed for an older link than the one that the row shows by now.
-      isReplaced = stored.output_link !== (draft?.link ?? submission.output_link);
-      if (draft) draft.link = stored.output_link;
-      if (isReplaced) return { ok: false, status: 409, data: { error: LINK_REPLACED } };
+      isReplaced = stored?.output_link !== (draft?.link ?? submission?.output_link);
+      if (draft) draft.link = stored?.output_link;
+      if (!stored || isReplaced)
+        return { ok: false, status: 409, data: { error: stored ? LINK_REPLACED : NO_LINK } };
       const textToSave = (what: string, typed: string, field: 'score' | 'teacher_notes') =>
         resolveConflict(what, {
           typed,
-          shown: String(submission[field] ?? ''),
+          shown: String(submission?.[field] ?? ''),
           stored: String(stored[field] ?? ''),
         });
-      return api(withQuery('/lab-submissions', { id: submission.id }), 'PUT', {
+      const graded = {
         score: wholeNumber(textToSave('The score', score, 'score')),
         teacher_notes: textToSave('The note', notes, 'teacher_notes') || null,
         status: 'graded',
-      });
+      };
+      const reply = await api(withQuery('/lab-submissions', { id: stored.id }), 'PUT', graded);
+      Object.assign(stored, graded);
+      return reply;
     },
     refused: 'Failed to save score.',
   });
-  if (isReplaced) await loadTeacherLabResults();
+  // The row shows the new link, or the new grade, before the other lists have come.
+  if (submissions && (isSaved || isReplaced)) cache.submissions = submissions;
+  if (isReplaced) await loadResults();
   if (!isSaved) return;
   // What was typed into this row while the request ran has not been saved.
   if (drafts.get(String(accessId)) === draft) drafts.delete(String(accessId));
   alert('Score and notes saved.');
-  await loadTeacherLabResults();
-  findById(`save-score-${accessId}`)?.focus();
+  await loadResults();
 }
 
 function _exportLabResultsCSV(): void {
