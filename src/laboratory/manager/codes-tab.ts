@@ -1,6 +1,8 @@
 import check from 'icon:check';
 import copy from 'icon:copy';
 import { html, nothing } from 'lit-html';
+import { keyed } from 'lit-html/directives/keyed.js';
+import { live } from 'lit-html/directives/live.js';
 import { teacherId } from '../../core/api/client';
 import { copyToClipboard } from '../../core/files/clipboard';
 import { bareCode } from '../../domain/basics/invisible';
@@ -10,6 +12,7 @@ import type { Topic } from '../../domain/laboratory/topic';
 import { askBeforeLeaving } from '../../ui/ask-before-leaving';
 import { findById } from '../../ui/elements';
 import { showToastNotification } from '../../ui/messages';
+import { busyButton } from '../../ui/waiting/submit-button';
 import { whileBusy } from '../../ui/waiting/while-busy';
 import { api, withQuery } from '../api';
 import { loadFailure } from '../loading-line';
@@ -40,13 +43,18 @@ const codeLine = ({ id, code, access_count, submission_count }: LabCode) => html
   </div>
 `;
 
+const fieldIds = (topicId: string) => [`code-inp-${topicId}`, `code-act-${topicId}`];
+
 function codeCard(topic: Topic) {
   const code = codeOfTopic(topic.id);
   const codeId = code?.id ?? null;
+  const { fields } = teacherLabCache();
+  const [codeField, activeBox] = fieldIds(topic.id);
+  const isUnsaved = fields.has(codeField) || fields.has(activeBox);
   const searchText = [topic.title, topic.domain, topic.level, code?.code ?? ''].join(' ').toLowerCase();
   return html`
     <form
-      class="mlab-code-card card"
+      class=${live(`mlab-code-card card${isUnsaved ? ' mlab-unsaved' : ''}`)}
       aria-labelledby="code-title-${topic.id}"
       data-search=${searchText}
       @submit=${onSubmit(() => _saveLabCode(topic.id, codeId))}
@@ -62,25 +70,37 @@ function codeCard(topic: Topic) {
       <p class="hint">${topic.domain} · ${topic.level} · ${topic.tool}</p>
       ${code && codeLine(code)}
       <div class="field">
-        <label for="code-inp-${topic.id}" class="small">Access Code (auto-generate if blank)</label>
+        <label for=${codeField} class="small">Access Code (auto-generate if blank)</label>
         <input
-          id="code-inp-${topic.id}"
+          id=${codeField}
           class="input"
           type="text"
           value=${code?.code ?? ''}
+          .value=${live(fields.get(codeField)?.value ?? code?.code ?? '')}
           placeholder="Leave blank to auto-generate"
           autocomplete="off"
           autocapitalize="characters"
           spellcheck="false"
         />
         <label class="check">
-          <input id="code-act-${topic.id}" type="checkbox" ?checked=${code?.active ?? true} /> Active
+          <input
+            id=${activeBox}
+            type="checkbox"
+            ?checked=${code?.active ?? true}
+            .checked=${live(fields.get(activeBox)?.checked ?? Boolean(code?.active ?? true))}
+          />
+          Active
         </label>
       </div>
       <div class="row">
-        <button id="code-save-${topic.id}" class="btn btn-primary" type="submit">
-          ${code ? 'Update' : 'Create Code'}
-        </button>
+        ${keyed(
+          Boolean(code),
+          html`
+            <button id="code-save-${topic.id}" class="btn btn-primary" type="submit">
+              ${code ? 'Update' : 'Create Code'}
+            </button>
+          `,
+        )}
         <button class="btn" type="button" @click=${() => _exploreLab(topic.id, codeId)}>Open</button>
         ${
           code
@@ -140,20 +160,18 @@ function keepTyped({ target }: Event): void {
   form!.classList.toggle('mlab-unsaved', isUnsaved);
 }
 
-/** `saved` is the topic whose card the teacher was working on. */
-export async function loadTeacherLabCodes(saved?: string): Promise<void> {
-  const show = beginLoad('codes', 'Loading lab codes...');
-  const { fields } = teacherLabCache();
-  for (const name of ['inp', 'act']) fields.delete(`code-${name}-${saved}`);
-  if (!(await fetchCodes()))
-    return show(() => loadFailure('Failed to load lab codes.', () => loadTeacherLabCodes(saved)));
+/** `changed` is the topic whose code was saved or deleted. The teacher may be typing on the next card by now. */
+export async function loadTeacherLabCodes(changed?: string): Promise<void> {
+  const show = beginLoad('codes', changed ? undefined : 'Loading lab codes...');
+  const release = busyButton(findById(`code-save-${changed}`), 'Loading...');
+  const isRead = await fetchCodes();
+  release();
+  if (!isRead) return show(() => loadFailure('Failed to load lab codes.', loadTeacherLabCodes));
   show(() => renderTeacherLabCodes(teacherLabCache().codes));
-  for (const [id, typed] of fields) {
-    const field = findById(id);
-    Object.assign(field ?? {}, typed);
-    field?.dispatchEvent(new Event('input', { bubbles: true }));
-  }
-  if (saved) findById(`code-save-${saved}`)?.focus();
+  // What is typed as it is stored by now is no draft.
+  for (const id of [...teacherLabCache().fields.keys()])
+    findById(id)?.dispatchEvent(new Event('input', { bubbles: true }));
+  if (changed && document.activeElement === document.body) findById(`code-save-${changed}`)?.focus();
 }
 
 function _filterLabCodes(term: string): void {
@@ -182,6 +200,8 @@ async function _saveLabCode(topicId: string, codeId: Id | null): Promise<void> {
   const shown = findById<HTMLInputElement>(`code-inp-${topicId}`)?.defaultValue.toUpperCase() ?? '';
   const box = findById<HTMLInputElement>(`code-act-${topicId}`);
   const active = box?.checked ?? true;
+  const { fields } = teacherLabCache();
+  const typed = fieldIds(topicId).map(id => [id, fields.get(id)] as const);
   let isGone = false;
   const isSaved = await write({
     button: `code-save-${topicId}`,
@@ -210,7 +230,13 @@ async function _saveLabCode(topicId: string, codeId: Id | null): Promise<void> {
     refused: 'Failed to save lab code.',
     unreachable: 'Network error while saving lab code.',
   });
-  if (isSaved || isGone) await loadTeacherLabCodes(topicId);
+  if (!isSaved && !isGone) return;
+  // A correction that was typed while the request ran has not been saved.
+  for (const [id, sent] of typed) {
+    const field = fields.get(id);
+    if (field?.value === sent?.value && field?.checked === sent?.checked) fields.delete(id);
+  }
+  await loadTeacherLabCodes(topicId);
 }
 
 const DELETE_CODE = `Delete this lab code and all linked submissions/progress?
@@ -231,8 +257,9 @@ async function _deleteLabCode(codeId: Id, news = ''): Promise<void> {
   if (shown && code && workIn(code) !== workIn(shown))
     return _deleteLabCode(codeId, `Students have gone on meanwhile: ${workIn(code)}.\n\n`);
   const path = withQuery('/lab-codes', { id: codeId });
-  if (await remove(`code-delete-${codeId}`, path, 'Failed to delete lab code.'))
-    await loadTeacherLabCodes(shown?.topic_id);
+  if (!(await remove(`code-delete-${codeId}`, path, 'Failed to delete lab code.'))) return;
+  for (const id of fieldIds(shown?.topic_id ?? '')) teacherLabCache().fields.delete(id);
+  await loadTeacherLabCodes(shown?.topic_id);
 }
 
 function _exploreLab(topicId: string, labCodeId: Id | null = null): void {

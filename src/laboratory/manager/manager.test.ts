@@ -97,6 +97,26 @@ describe('lab codes', () => {
     expect(notSaved()).toBe(1);
   });
 
+  it('leave the next card as it is while one is saved, and keep a correction typed meanwhile', async () => {
+    await school.signInTeacher();
+    const [first, second] = [find('#code-inp-av-podcast'), find('#code-inp-dim-chiptune')];
+    const code = `P${school.code}`;
+    const release = hold('POST lab-codes');
+    await userEvent.type(first, `${code.toLowerCase()}{Enter}`);
+    await userEvent.type(second, 'aw');
+    release();
+    await until(() => textOf('#code-save-av-podcast') === 'Update');
+    await userEvent.keyboard('it');
+    expect([first.value, document.activeElement, second.value]).toEqual([code, second, 'awit']);
+
+    const finish = hold('PUT lab-codes');
+    await userEvent.type(first, '2{Enter}');
+    await userEvent.type(first, '3');
+    finish();
+    await until(() => textOf('.mlab-code-card:has(#code-inp-av-podcast) strong') === `${code}2`);
+    expect([first.value, second.value]).toEqual([`${code}23`, 'awit']);
+  });
+
   it('can be saved after a lost reply', async () => {
     await school.signInTeacher();
     faults.set('POST lab-codes', 'lost');
