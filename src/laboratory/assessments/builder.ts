@@ -177,7 +177,7 @@ async function _saveLabAssessmentFromBuilder(): Promise<void> {
     whenEmpty: 'No valid questions found. Use the Preview button to check formatting.',
   });
   if (!isSaved) return;
-  if (builder === saved) _closeLabAssessmentBuilder();
+  if (builder === saved && !isEdited(saved)) _closeLabAssessmentBuilder();
   else await refreshBehindBuilder();
 }
 

@@ -21,13 +21,13 @@ export interface Draft<Fields = object> {
   passing: string;
   parts: Part<Fields>[];
   partsMade: number;
-  /** its content before anything was typed */
+  /** its content when it was opened, or sent to be saved */
   untouched: string;
   /** typed before the page was loaded anew */
   isBroughtBack?: boolean;
 }
 
-const contentOf = ({ title, passing, parts }: Draft) => JSON.stringify([title, passing, parts]);
+export const contentOf = ({ title, passing, parts }: Draft) => JSON.stringify([title, passing, parts]);
 
 export const isEdited = (draft: Draft): boolean => contentOf(draft) !== draft.untouched;
 

@@ -11,7 +11,7 @@ import { findById } from '../../ui/elements';
 import { refuseBadInput } from '../../ui/refuse-bad-input';
 import { api, type LabReply, withQuery } from '../api';
 import { write } from '../manager/write';
-import type { Draft, Editor } from './draft';
+import { contentOf as contentOfDraft, type Draft, type Editor } from './draft';
 import { fetchAssessment } from './requests';
 
 interface Content {
@@ -100,12 +100,16 @@ export async function saveAssessment(
     questions,
     passing_score: wholeNumber(draft.passing),
   };
+  const sent = contentOfDraft(draft);
   const isSaved = await write({
     button: `${editor}-save`,
     busy: 'Saving...',
     send: () => store(draft, body),
     refused: 'Failed to save assessment.',
   });
-  if (isSaved) alert(savedMessage(draft, questions));
-  return isSaved;
+  if (!isSaved) return false;
+  // What was typed while the request ran is still to be saved.
+  draft.untouched = sent;
+  alert(savedMessage(draft, questions));
+  return true;
 }

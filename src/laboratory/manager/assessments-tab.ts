@@ -91,14 +91,15 @@ function renderTeacherLabAssessments() {
   `;
 }
 
-export async function loadTeacherLabAssessments(): Promise<void> {
-  const show = beginLoad('assessments', 'Loading assessments...');
+/** Without a loading text, the form stays that the teacher is working in. */
+async function loadAssessments(loadingText?: string): Promise<void> {
+  const show = beginLoad('assessments', loadingText);
   const cache = teacherLabCache();
   const notice = await noticeWithoutCodes(loadTeacherLabAssessments);
   if (notice) return show(() => notice);
   const { codes } = cache;
   const replies = await Promise.all(codes.map(({ id }) => fetchAssessment(id))).catch(() => null);
-  if (!replies) return show(failureLine);
+  if (!replies) return loadingText ? show(failureLine) : undefined;
   show(() => {
     cache.assessments = replies.flatMap(assessment => assessment ?? []);
     unreadCodes = codes.filter((_, position) => replies[position] === undefined);
@@ -107,8 +108,10 @@ export async function loadTeacherLabAssessments(): Promise<void> {
     return renderTeacherLabAssessments();
   });
   const form = shownForm() ?? unsavedForms()[0];
-  if (form && unsavedForm(form.labCodeId) === form) chooseCode(form.labCodeId);
+  if (loadingText && form && unsavedForm(form.labCodeId) === form) chooseCode(form.labCodeId);
 }
+
+export const loadTeacherLabAssessments = (): Promise<void> => loadAssessments('Loading assessments...');
 
 const formHandlers = {
   save: () => _saveLabAssessment(),
@@ -147,14 +150,13 @@ function _openAssessmentFromOverview(labCodeId: Id): void {
 async function _saveLabAssessment(): Promise<void> {
   const form = shownForm();
   if (!form || !findById('mlab-assessment-save')) return;
-  const { forms } = teacherLabCache();
   const isSaved = await saveAssessment('mlab-assessment', form, {
     questions: questionsOf(form),
     whenEmpty: 'Add at least one question.',
   });
   if (!isSaved) return;
-  forms.delete(String(form.labCodeId));
-  await loadTeacherLabAssessments();
+  const goesOn = isEdited(shownForm()!);
+  await (goesOn ? loadAssessments() : loadTeacherLabAssessments());
 }
 
 async function _deleteLabAssessment(id: Id): Promise<void> {

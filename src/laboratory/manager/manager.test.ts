@@ -366,6 +366,34 @@ describe('assessments', () => {
     expect(find('#mlab-builder-pages textarea').value).toBe('Q: Kept?');
   });
 
+  it.each([
+    ['form', 'Update Assessment', '#mlab-assessment-title'],
+    ['builder', 'Save Assessment', '#mlab-builder-title'],
+  ])('the %s stays for what is typed while it is being saved', async (editor, save, title) => {
+    await school.addAssessment();
+    await school.signInTeacher();
+    if (editor === 'form') press('Assessments');
+    else await openPreview(7);
+    await until(() => button('Edit') ?? button('Edit Assessment'));
+    (button('Edit') ?? button('Edit Assessment')).click();
+    const field = find(title);
+    type(title, 'Sent');
+    const release = hold('PUT lab-assessments');
+    press(save);
+    await until(() => requests.includes('PUT lab-assessments'));
+    await userEvent.type(field, ' and');
+    requests.length = 0;
+    release();
+    await says('Assessment saved.');
+    await until(() => requests.includes('GET lab-assessments'));
+    await userEvent.keyboard(' more');
+    expect([document.activeElement, field.value]).toEqual([field, 'Sent and more']);
+    expect((await school.assessment()).title).toBe('Sent');
+    press(save);
+    await until(() => !find(title));
+    expect([asked.mock.calls, (await school.assessment()).title]).toEqual([[], 'Sent and more']);
+  });
+
   it('the form saves untouched rows as they were loaded', async () => {
     const essay = { type: 'essay', question: 'Why?', answer: '', points: 1 };
     await school.addAssessment([{ ...essay, question: 'Removed' }, ...QUESTIONS, essay]);
