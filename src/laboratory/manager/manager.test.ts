@@ -405,7 +405,9 @@ describe('assessments', () => {
     type('#type-q-3', 'identification');
     type('#question-q-3', 'Speed?');
     type('#answer-q-3', 'tempo');
+    const next = find('#row-q-1 button');
     find('#row-q-0 button').click();
+    expect(find('#row-q-1 button')).toBe(next);
     expect(find('#options-wrap-q-3').hidden).toBe(true);
     press('Update Assessment');
     await says('Assessment saved.');

@@ -154,7 +154,9 @@ function track() {
 
 function audioLane() {
   if (!sim.audioTracks.length) return html`<span class="cc-hint">${music} No audio tracks</span>`;
-  return sim.audioTracks.map(
+  return repeat(
+    sim.audioTracks,
+    ({ id }) => id,
     ({ id, name }) => html`
       <span class="row nowrap cc-audio-chip">
         ${music}${name.slice(0, 20)}
