@@ -5,7 +5,8 @@ import { hideLoading, showLoading } from '../ui/waiting/busy';
 export const isHome = () => /\/(index(\.\w+)?)?$/i.test(location.pathname);
 
 function leaveFor(address: string, text: string): void {
-  showLoading(text);
+  // Who is asked about unsaved work may stay, and would find the page covered.
+  if (dispatchEvent(new Event('beforeunload', { cancelable: true }))) showLoading(text);
   location.assign(address);
 }
 
