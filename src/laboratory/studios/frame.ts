@@ -88,6 +88,16 @@ interface Slider {
   shown?: string;
 }
 
+let valueAtPress = '';
+
+/** A finger sets the slider that it begins a scroll on, until the browser takes it for the scroll. */
+function undoPress({ currentTarget }: Event): void {
+  const slider = currentTarget as HTMLInputElement;
+  if (slider.value === valueAtPress) return;
+  slider.value = valueAtPress;
+  slider.dispatchEvent(new Event('input', { bubbles: true }));
+}
+
 export const slider = ({ id, label, range, value, shown }: Slider, input: (value: string) => void) => html`
   <div class="studio-slider">
     <label for=${id}>${label}</label>
@@ -100,6 +110,10 @@ export const slider = ({ id, label, range, value, shown }: Slider, input: (value
       aria-valuetext=${shown ?? nothing}
       .value=${live(String(value))}
       @input=${(event: Event) => input(eventValue(event))}
+      @pointerdown=${(event: Event) => {
+        valueAtPress = eventValue(event);
+      }}
+      @pointercancel=${undoPress}
     />
     <span id="${id}-val" aria-hidden="true">${shown ?? value}</span>
   </div>

@@ -38,8 +38,10 @@ export function setupSeekBar(): void {
     onSeek(((clientX - left) / width) * sim.duration);
   };
   bar.onpointerdown = press => {
+    const before = sim.playhead;
     seek(press);
-    followPointer(press, { move: seek });
+    // A swipe that begins here scrolls the page.
+    followPointer(press, { move: seek, end: release => release || onSeek(before) });
   };
   bar.onkeydown = onArrows((x, y) => onSeek(sim.playhead + (x - y) * KEY_SEEK_S));
 }
