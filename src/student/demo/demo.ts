@@ -19,10 +19,12 @@ export function initializeDemoLesson(): void {
 export function loginAsDemo(): void {
   initializeDemoLesson();
   removeKey('localStorage', KEYS.loggedOut);
+  const codeInLink = new URLSearchParams(location.search).get('code');
   replaceSession({
     ...emptySession(),
     student: DEMO_STUDENT,
-    lesson: { ...DEMO_LESSON },
+    // With the link's own code, a reload doesn't take the link for another lesson's.
+    lesson: { ...DEMO_LESSON, code: codeInLink ?? DEMO_LESSON.code },
     isDemo: true,
     startTime: Date.now(),
     noSaveResults: true,
@@ -37,6 +39,9 @@ export function logoutFromDemo(): void {
   wipe('clearSession', { keepSignedIn: true });
   wipe(resultSaved({ lrn: DEMO_STUDENT.lrn, lessonId: DEMO_LESSON.id, lessonCode: DEMO_LESSON.code }));
   wipe({ tab: { names: [KEYS.demo, KEYS.demoStudent] } });
-  history.replaceState(null, '', `${location.pathname}?page=student-portal`);
+  const address = new URL(location.href);
+  address.searchParams.set('page', 'student-portal');
+  address.hash = '';
+  history.replaceState(null, '', address);
   location.reload();
 }

@@ -64,7 +64,7 @@ export function loadLessonPage(): void {
   const result = (isKnown && completedResult) || handedInResult();
   const isRunning = session.assessmentStarted && session.quizStartTime;
   // The unfinished test that went before the link's lesson has been reset, or is gone with its own.
-  if (!result && !isRunning && !lesson.isDemo && isOtherLessonAsked(lesson)) {
+  if (!result && !isRunning && isOtherLessonAsked(lesson)) {
     page.showStudentLogin();
     return;
   }
