@@ -133,6 +133,7 @@ const textField: Control = (_, position) => html`
     placeholder="Type your answer"
     aria-labelledby="mlab-question-${position}"
     autocomplete="off"
+    autocorrect="off"
     spellcheck="false"
   />
 `;

@@ -26,6 +26,7 @@ function sentence(text: string, itemId: string) {
       aria-label=${text.replace(BLANK, '(blank)')}
       autocomplete="off"
       autocapitalize="none"
+      autocorrect="off"
       spellcheck="false"
     />`;
   const rest = text.slice(at + BLANK.length);

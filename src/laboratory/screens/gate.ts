@@ -38,6 +38,7 @@ const gate = (message: string) => html`
         placeholder="Enter lab code"
         autocomplete="off"
         autocapitalize="characters"
+        autocorrect="off"
         spellcheck="false"
       />
     </div>
@@ -50,6 +51,7 @@ const gate = (message: string) => html`
         placeholder="Enter your username"
         autocomplete="username"
         autocapitalize="none"
+        autocorrect="off"
         spellcheck="false"
         enterkeyhint="go"
       />
