@@ -17,7 +17,8 @@ const ANSWERS = {
 const answerTo = (question: string) => Object.entries(ANSWERS).find(([word]) => question.includes(word))![1];
 
 test('a visitor takes the demo lesson, nothing is sent, and a real student signs in afterwards', async () => {
-  const page = await school.open('student-portal', 'phone');
+  const { code, username } = school.platform.signIns!.student;
+  const page = await school.open(`student-portal?code=${code}`, 'phone');
   agree(page);
   const writes: string[] = [];
   page.on('request', request => {
@@ -26,6 +27,8 @@ test('a visitor takes the demo lesson, nothing is sent, and a real student signs
   });
 
   await page.getByRole('button', { name: 'Try Demo Lesson' }).click();
+  await page.getByText('Q2 MUSIC LESSON DEMO').waitFor();
+  await page.reload();
   await startAssessment(page);
   await answerQuestions(page, answerTo);
   await page.getByRole('button', { name: 'Submit Assessment' }).click();
@@ -34,7 +37,7 @@ test('a visitor takes the demo lesson, nothing is sent, and a real student signs
   await Promise.all([page.waitForEvent('load'), page.getByRole('button', { name: 'Exit Demo' }).click()]);
   expect(writes).toEqual([]);
 
-  const { code, username } = school.platform.signIns!.student;
+  await expect.poll(() => page.getByLabel('Lesson code').inputValue()).toBe(code);
   await enterLesson(page, code, username);
   await startAssessment(page);
   await expect.poll(() => writes).toContain(`POST ${school.platform.url}/api/results`);

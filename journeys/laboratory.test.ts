@@ -1,6 +1,7 @@
 import type { Page } from 'playwright-core';
 import { expect, it } from 'vitest';
 import { students } from '../platform/sample-class/people';
+import { moveFingers } from './fingers';
 import { screenProblems } from './problems';
 import { agree, downloadBy, openSchool } from './school';
 import { choose, signIn } from './teacher';
@@ -56,15 +57,10 @@ async function expectDrag(page: Page, by: 'finger' | 'mouse'): Promise<void> {
     await page.mouse.move(x, end, { steps: 10 });
     await page.mouse.up();
   } else {
-    const devtools = await page.context().newCDPSession(page);
-    for (let move = 0; move <= 10; move++) {
-      const touchPoints = [{ x, y: start + ((end - start) * move) / 10 }];
-      await devtools.send('Input.dispatchTouchEvent', {
-        type: move ? 'touchMove' : 'touchStart',
-        touchPoints,
-      });
-    }
-    await devtools.send('Input.dispatchTouchEvent', { type: 'touchEnd', touchPoints: [] });
+    await moveFingers(page, [
+      [x, start],
+      [x, end],
+    ]);
   }
   await expect.poll(() => order(page)).toEqual([second, third, first, ...others]);
   await expect.poll(() => page.locator('.dragging').count()).toBe(0);

@@ -1,5 +1,6 @@
 import type { Locator } from 'playwright-core';
 import { expect, test } from 'vitest';
+import { moveFingers } from './fingers';
 import { offerVideos } from './lesson-day/video-service';
 import { screenProblems } from './problems';
 import { openSchool } from './school';
@@ -120,6 +121,31 @@ test('the portal itself names every file up to the first question, and they are 
   await page.goto(address, { waitUntil: 'commit' });
   await enterLesson(page, code, students[0]);
   await startAssessment(page);
+});
+
+test('whoever zooms in can look to the side', async () => {
+  const page = await school.open('student-portal', 'phone', { hasTouch: true, isMobile: true });
+  await page.locator('.scroll-guard').waitFor();
+  const view = () =>
+    page.evaluate(() => ({ scale: visualViewport!.scale, left: visualViewport!.offsetLeft }));
+  await moveFingers(
+    page,
+    [
+      [170, 400],
+      [50, 400],
+    ],
+    [
+      [190, 400],
+      [310, 400],
+    ],
+  );
+  await expect.poll(async () => (await view()).scale).toBeGreaterThan(1);
+  const { left } = await view();
+  await moveFingers(page, [
+    [250, 400],
+    [100, 400],
+  ]);
+  await expect.poll(async () => (await view()).left).toBeGreaterThan(left);
 });
 
 test('held sideways, the time stays in view while the question scrolls, and leaves with it', async () => {

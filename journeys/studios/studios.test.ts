@@ -2,6 +2,7 @@ import { readFile } from 'node:fs/promises';
 import type { Download, Page } from 'playwright-core';
 import { expect, test } from 'vitest';
 import type { SimulationId } from '../../src/domain/laboratory/content';
+import { moveFingers } from '../fingers';
 import { screenProblems } from '../problems';
 import { openSchool } from '../school';
 import {
@@ -245,6 +246,33 @@ test('edits that are not saved outlast a page that the phone drops, and one clos
     await openStudio(page);
     await expectMine();
   }
+});
+
+test('a scroll that begins on a slider leaves it as it was', async () => {
+  const page = await newPage('phone');
+  await visit(page, 'sfx-studio');
+  const slider = page.getByLabel('Start Pitch');
+  await slider.evaluate(element => element.scrollIntoView({ block: 'center', behavior: 'instant' }));
+  const before = await slider.inputValue();
+  const { x, y, width, height } = (await slider.boundingBox())!;
+  const start: [number, number] = [x + width * 0.9, y + height / 2];
+  await moveFingers(page, [start, [start[0], start[1] - 150]]);
+  await expect.poll(async () => (await slider.boundingBox())!.y).toBeLessThan(y);
+  expect([await slider.inputValue(), await page.locator('#sfx-start-pitch-val').innerText()]).toEqual([
+    before,
+    `${before} Hz`,
+  ]);
+});
+
+test('who presses Back, but stays with an unsaved drawing, goes on with it', async () => {
+  const page = await newPage('phone');
+  await visit(page, 'pixel-art-studio');
+  await studioButton(page, '+ Frame').tap();
+  const staying = page.waitForEvent('dialog').then(dialog => dialog.dismiss());
+  await page.getByRole('button', { name: 'Back', exact: true }).tap();
+  await staying;
+  await studioButton(page, '+ Frame').tap();
+  await expect.poll(() => page.locator('#px-frame-list button').count()).toBe(3);
 });
 
 test('fifty visits leave no elements and no listeners behind', async () => {
