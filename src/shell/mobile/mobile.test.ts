@@ -34,6 +34,19 @@ it('a text area follows its text, and a resize frees only a scroll lock that not
   await userEvent.fill(area, 'line');
   expect(area.clientHeight).toBeLessThan(100);
 
+  // A long text that is tapped and corrected in its middle stays where it is.
+  area.value = 'line\n'.repeat(300);
+  await userEvent.type(area, '.');
+  area.setSelectionRange(750, 750);
+  area.blur();
+  area.scrollIntoView({ block: 'center' });
+  const place = scrollY;
+  area.focus({ preventScroll: true });
+  await new Promise(done => setTimeout(done, 500));
+  await userEvent.keyboard('x');
+  expect(scrollY).toBe(place);
+  await userEvent.fill(area, 'line');
+
   document.body.style.overflow = 'hidden';
   dispatchEvent(new Event('resize'));
   expect(document.body.style.overflow).toBe('hidden');

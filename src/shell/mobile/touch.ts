@@ -18,8 +18,11 @@ function initAutoExpandTextareas(): void {
   for (const area of document.querySelectorAll('textarea')) {
     area.addEventListener('input', () => {
       if (!isPhone()) return;
+      // While the field is measured, the page must not get shorter than its scroll position.
+      area.style.marginBottom = `${area.offsetHeight}px`;
       area.style.height = 'auto';
       area.style.height = `${area.scrollHeight + 4}px`;
+      area.style.marginBottom = '';
     });
   }
 }
@@ -48,7 +51,10 @@ function initSmoothKeyboardScroll(signal: AbortSignal): void {
   const bringIntoView = ({ target }: Event) => {
     if (!(target instanceof Element) || !target.matches(TEXT_FIELDS)) return;
     setTimeout(() => {
-      if (target === document.activeElement) target.scrollIntoView({ behavior: 'smooth', block: 'center' });
+      // The middle of a long text may be far from its caret, which the browser itself keeps in view.
+      const isLong = target.clientHeight > (window.visualViewport?.height ?? innerHeight);
+      if (target === document.activeElement && !isLong)
+        target.scrollIntoView({ behavior: 'smooth', block: 'center' });
     }, KEYBOARD_OPENS_MS);
   };
   document.addEventListener('focusin', bringIntoView, { signal });
