@@ -10,6 +10,9 @@ export function prepareDocument(target: Document, css: string): void {
   target.documentElement.lang = 'en';
   const viewport = { name: 'viewport', content: 'width=device-width, initial-scale=1' };
   target.head.append(Object.assign(target.createElement('meta'), viewport));
+  // There, too, no phone should make links of dates and LRNs.
+  for (const meta of document.querySelectorAll('meta[name=format-detection], meta[name=chrome]'))
+    target.head.append(meta.cloneNode());
   lendStyles(target, css);
 }
 
