@@ -50,6 +50,12 @@ describe('the dashboard', () => {
       expect(document.body.style.overflow).toBe('');
     }
     expect(page.dashboardSync.getCurrentActiveSection()).toBe('overview');
+
+    // The administrator's lock stands in front of this section.
+    vi.spyOn(page, 'showDashboardSection').mockResolvedValue();
+    page.toggleMobileMenu();
+    document.querySelector<HTMLElement>('[data-section=mapeh-lab]')!.click();
+    expect(document.querySelectorAll('#dashboard-sidebar.active')).toHaveLength(0);
   });
 
   it.each<[string, Row[], string[]]>([

@@ -38,6 +38,12 @@ document.addEventListener('keydown', event => {
   if (event.key === 'Escape') page.closeMobileMenu();
 });
 
+/** Before the entry's action, which may only say that it is locked. */
+function closeForEntry({ target }: Event): void {
+  if ((target as Element).closest('.menu-item')) page.closeMobileMenu();
+}
+document.addEventListener('click', closeForEntry, { capture: true });
+
 // On phones the seldom used parts start folded, to save height.
 for (const tools of document.querySelectorAll<HTMLDetailsElement>('.file-tools')) {
   tools.open = innerWidth > WIDEST_PHONE;
