@@ -238,7 +238,7 @@ it('blames no key of the teacher when the platform’s own is refused', async ()
   await send('Hello');
   expect([openGuide.mock.calls, lastBubble().textContent]).toEqual([
     [],
-    expect.stringContaining('API key not valid.'),
+    expect.stringMatching(/API key not valid\.\s*Please try again\./),
   ]);
 });
 

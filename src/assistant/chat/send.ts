@@ -34,16 +34,21 @@ function showIndicator(indicator: typeof view.indicator): void {
 }
 
 function showFailure(error: Error): void {
+  const { currentProvider: provider, customApiKey, groqApiKey } = assistant;
+  const usesOwnKey = provider === 'groq' ? groqApiKey : provider !== 'workers' && customApiKey;
   // After a logout somebody else may be at the screen.
   if (isOnDashboard()) {
-    const provider = assistant.currentProvider;
     if (needsQuotaDialog(error, provider))
       page.SharedApiKey?.handleQuotaExceeded({ ...QUOTA_HANDLERS, provider, failure: error });
-    else if (provider !== 'workers' && assistant.customApiKey && isKeyRefusal(error))
+    else if (usesOwnKey && isKeyRefusal(error))
       page.SharedApiKey?.openGuideModal(QUOTA_HANDLERS.onKeyUpdated, true);
   }
-  const advice = adviceOn(error) ?? 'Please try again.';
-  addMessage('assistant', `❌ Error communicating with AI: ${error.message}\n\n${advice}`);
+  // The platform's own key is none that the teacher could check.
+  const advice = (usesOwnKey || !isKeyRefusal(error)) && adviceOn(error);
+  addMessage(
+    'assistant',
+    `❌ Error communicating with AI: ${error.message}\n\n${advice || 'Please try again.'}`,
+  );
   console.error('Ovrana Online AI Error:', error);
 }
 
