@@ -178,6 +178,7 @@ describe('class lists', () => {
     const more = 'cdefg'.split('').map(letter => `${mine}${letter},Learner ${letter},Grade 7,A`);
     const rows = [`${lrn},Dan,Grade 7,A`, ...more];
     await importFile(['Username,Name,Grade,Section', ...rows].join('\n'), 'list.csv');
+    expect(said.at(-3)).toBe(`⚠️ Found 1 error(s):\n\nRow 2: Student with Username "${lrn}" already exists`);
     expect(said.at(-1)).toContain('Successful: 5\nFailed: 0\nSkipped: 1\nAlready in your class list: 1');
     await importFile(['Username,Name,Grade,Section', ...rows, `${mine}h,Hana,,A`].join('\n'), 'list.csv');
     expect(said.at(-1)).toMatch(/^⚠️ Found 7 error\(s\):\n\nRow 8: Missing required fields/);

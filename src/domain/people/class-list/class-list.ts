@@ -66,7 +66,7 @@ export function readClassList(
     const owner = inRoster(student);
     if (owner) {
       const isKnown = isSameLearner(owner.name, name);
-      const reason = `Student with Username "${owner.lrn}" already exists${isKnown ? '' : `: ${owner.name}`}`;
+      const reason = `Student with Username "${lrn}" already exists${isKnown ? '' : `: ${owner.name}`}`;
       list.errors.push({ row, reason, inRosterAlready: isKnown ? student : undefined });
     } else {
       list.students.push(student);
