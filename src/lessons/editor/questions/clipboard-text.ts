@@ -5,6 +5,7 @@ const RAISED = `sup, [${ATTRIBUTE}*="vertical-align:super"]`;
 const LOWERED = `sub, [${ATTRIBUTE}*="vertical-align:sub"]`;
 const SMALL = `${RAISED}, ${LOWERED}`;
 const UNDERLINED = `u, [${ATTRIBUTE}*="text-decoration:underline"]`;
+const LINE = 'p, li, td, div';
 
 /** The content security policy refuses styles also in a document that nobody sees. */
 const withInertStyles = (html: string): string =>
@@ -60,9 +61,27 @@ const quoteUnderlined = (text: string): string =>
     .replaceAll(OPEN, '“')
     .replaceAll(CLOSE, '”');
 
+/** What an underline has to be under to be seen as a line to write on */
+const WIDE = /\t|[^\S\n]{3}/;
 /**
- * The plain text with what only the HTML beside it tells: exponents (10³ is 103 in it) and, where wanted, underlined words
- * and the numbers of lists. Where the two differ otherwise, the plain text stands.
+ * A blank stands behind a text or, first in a list's item, behind the number that a program has written. In front of a
+ * question's number, the line is room for the answer.
+ */
+const [BEHIND_TEXT, BEHIND_NUMBER] = ['^', String.raw`(?<=\S)`].map(
+  place => new RegExp(String.raw`${place}[^\S\n]*(?:${WIDE.source})[^\S\n]*`),
+);
+const BLANK = '\ue002';
+
+const writeBlanks = (text: string): string =>
+  text
+    .replace(/(?<!\()\ue002/g, ' $&')
+    .replace(/\ue002(?![.,;:!?)\n]|$)/g, '$& ')
+    .replaceAll(BLANK, '_____');
+
+/**
+ * The plain text with what only the HTML beside it tells: exponents (10³ is 103 in it), blanks to fill that are underlined
+ * spaces or tabs and, where wanted, underlined words and the numbers of lists. Where the two differ otherwise, the plain text
+ * stands.
  */
 export function clipboardText(
   plain: string,
@@ -76,10 +95,22 @@ export function clipboardText(
   let copiedUpTo = 0;
   let listItem: Element | null = null;
   let result = '';
+  let lastElement: Element | undefined;
+  let blank: RegExp | undefined;
+  const copyUpTo = (end: number) => {
+    const between = plain.slice(copiedUpTo, end);
+    result += blank ? between.replace(blank, BLANK) : between;
+    blank = undefined;
+  };
   for (const node of textNodes(html)) {
     const text = withoutBlanks(node.data);
-    if (!text) continue;
     const element = node.parentElement!;
+    const isUnderlined = element.closest(UNDERLINED) !== null;
+    if (!text) {
+      const isBehindText = element.closest(LINE) === lastElement?.closest(LINE);
+      if (isUnderlined && WIDE.test(node.data)) blank ??= isBehindText ? BEHIND_TEXT : BEHIND_NUMBER;
+      continue;
+    }
     const isSmall = element.matches(SMALL);
     const item = element.closest('li');
     const isNewItem = item && item !== listItem;
@@ -95,10 +126,14 @@ export function clipboardText(
     const end = places[foundUpTo - 1] + 1;
     let written = plain.slice(places[start], end);
     if (isSmall) written = (element.matches(RAISED) ? raised : subscript)(written);
-    if (withUnderlined && WORD.test(text) && element.closest(UNDERLINED)) written = OPEN + written + CLOSE;
-    result +=
-      plain.slice(copiedUpTo, places[start]) + (withNumbers && lacksMark ? drawnMark(item) : '') + written;
+    if (withUnderlined && WORD.test(text) && isUnderlined) written = OPEN + written + CLOSE;
+    // "Column A" and "Column B" can be underlined with the tab between them.
+    if (isUnderlined && lastElement?.closest(UNDERLINED)) blank = undefined;
+    lastElement = element;
+    copyUpTo(places[start]);
+    result += (withNumbers && lacksMark ? drawnMark(item) : '') + written;
     copiedUpTo = end;
   }
-  return quoteUnderlined(result + plain.slice(copiedUpTo));
+  copyUpTo(plain.length);
+  return writeBlanks(quoteUnderlined(result));
 }

@@ -67,6 +67,22 @@ test.each([
       <li>Which is odd?<ol type=a><li>four<li value=4><p>five</p></ol></ol><ul><li>Bye</ul>`,
     'Q: Which is 2²?\nA) four\nB) two\nQ: Which is odd?\na. four\n\nd. five\nBye',
   ],
+  // A line to write on, but not in front of a number, nor between words that are underlined too
+  [
+    'Q: It is (     ).\t\n     1. Hot\nRed is      ',
+    '<p>Q: It is (<u>\n    </u>).\t</p>\n<p><u>     </u>1. Hot</p>\n<p>Red is <u>     </u></p>',
+    'Q: It is (_____).\t\n     1. Hot\nRed is _____',
+  ],
+  [
+    'Column A\tColumn B\nThe big boy saw \t legs.',
+    '<u>Column A</u><u>\t</u><u>Column B</u><br>The <u>big</u><u> </u><u>boy </u>saw <u>\t</u> legs.',
+    'Column A\tColumn B\nThe big boy saw _____ legs.',
+  ],
+  [
+    'Q: A \t has eight legs.',
+    `Q: A <u><span style='mso-tab-count:1'>\xa0\xa0\xa0\xa0 </span></u> has eight legs.`,
+    'Q: A _____ has eight legs.',
+  ],
 ])('%j is pasted with what only its HTML shows', (plain, html, expected) => {
   expect(paste(plain, html)).toBe(expected);
 });
