@@ -47,7 +47,7 @@ export function pointsView(slide: Slide, promptMark: string): TemplateResult {
       default:
         return numbers[position]
           ? row('ppt-step', numbers[position], withoutNumberPrefix(point))
-          : row(isChoice(point) ? 'ppt-choice' : '', mark, point);
+          : row(isChoice(point, points) ? 'ppt-choice' : '', mark, point);
     }
   });
   return html`<ul class="ppt-points" dir="auto">${rows}</ul>`;

@@ -74,7 +74,11 @@ const NUMBER = /^\s*(?:(\d{1,3})[.)]+(?!\d)|(?:step|hakbang|question|tanong) (\d
 /** A point without the number that its list draws anyway. */
 export const withoutNumberPrefix = (point: string): string => point.replace(NUMBER, '');
 
-export const isChoice = (point: string): boolean => /^\s*\(?[A-Ha-h][.)]\s/.test(point);
+const letterOf = (point: string) => /^\s*\(?([A-H])[.)]\s/i.exec(point)?.[1].toUpperCase();
+
+/** Choices have an "A." and a "B." among them: "A. Bonifacio" is a name. */
+export const isChoice = (point: string, points: string[]): boolean =>
+  Boolean(letterOf(point)) && ['A', 'B'].every(letter => points.some(other => letterOf(other) === letter));
 
 /**
  * The number of each point of a list. Where points bring numbers, only these have one: the others are their choices and answers.
@@ -84,9 +88,9 @@ export function numbersOf(points: string[], type: Slide['contentType']): (number
   const writtenNumbers = points.map(point => Number(NUMBER.exec(point)?.slice(1).find(Boolean)) || undefined);
   if (writtenNumbers.some(Boolean) || !['numbered', 'stepByStep'].includes(type)) return writtenNumbers;
   let last = 0;
-  return points.map(point => (isChoice(point) || /:\s*$/.test(point) ? undefined : ++last));
+  return points.map(point => (isChoice(point, points) || /:\s*$/.test(point) ? undefined : ++last));
 }
 
 /** Lists draw no dots beside "1." and "A." */
 export const hasDots = (points: string[], type: Slide['contentType']): boolean =>
-  !numbersOf(points, type).some(Boolean) && !points.some(isChoice);
+  !numbersOf(points, type).some(Boolean) && !points.some(point => isChoice(point, points));

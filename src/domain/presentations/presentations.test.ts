@@ -84,6 +84,10 @@ describe('a deck from the server', () => {
       [1, undefined, undefined],
     ],
     [
+      ['Jose Rizal', 'A. Bonifacio: the Katipunan', 'E. Jacinto'],
+      [1, 2, 3],
+    ],
+    [
       ['Isulat ang T o M.', '4. Bituin ang araw.', 'Sagot: ____', '5. Bituin ang buwan.', 'Bonus', '9. Ano?'],
       [undefined, 4, undefined, 5, undefined, 9],
     ],

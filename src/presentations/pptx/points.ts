@@ -129,7 +129,8 @@ const renderTwoColumnContent: Renderer = (slide, contentPoints, { x, y, w, h }) 
       area: box(bar.x + 0.1, y + top, width - 0.2, h - top),
       paragraphs: lines.map(line => {
         // Those of a matching quiz have their numbers and letters.
-        const bullet = hasDots([line], 'twoColumn') ? 'dot' : undefined;
+        const hasDot = hasDots([line], 'twoColumn') && !isChoice(line, contentPoints);
+        const bullet = hasDot ? 'dot' : undefined;
         return body(line, 18, { bullet, spaceAfter: 8, lineSpacing: 22 });
       }),
     })),
@@ -248,14 +249,14 @@ function buildContentObjects(
   // LibreOffice counts on where a second part begins with 1 again, or events to be put in order have their numbers mixed.
   const isMixed = numbers.some((number, at) => numbers.slice(0, at).some(earlier => earlier! >= number!));
   // Choices would stand to the left of a question whose number the program draws.
-  const isWritten = isMixed || contentPoints.some(isChoice);
+  const isWritten = isMixed || contentPoints.some(point => isChoice(point, contentPoints));
   let startAt: number | undefined;
 
   return contentPoints.map((point, position) => {
     const number = numbers[position];
     if (number !== numbers[position - 1]! + 1) startAt = number;
     // Choices stand close under their question.
-    const spaceAfter = isChoice(contentPoints[position + 1] ?? '') ? 0 : 12;
+    const spaceAfter = isChoice(contentPoints[position + 1] ?? '', contentPoints) ? 0 : 12;
     const line = (text: string, more?: Partial<Paragraph>) =>
       body(text, isSmaller(contentType) ? 20 : 22, { startAt, lineSpacing: 24, spaceAfter, ...more });
     switch (contentType) {
@@ -304,7 +305,8 @@ function countShown(
   numbers: (number | undefined)[],
   area: Box,
 ): number {
-  const isBehindChoices = (at: number) => isChoice(contentPoints[at - 1]) && !isChoice(contentPoints[at]);
+  const isChoiceAt = (at: number) => isChoice(contentPoints[at], contentPoints);
+  const isBehindChoices = (at: number) => isChoiceAt(at - 1) && !isChoiceAt(at);
   const ends = [...all.keys()]
     .slice(1)
     .filter(at => numbers[at] || isBehindChoices(at) || (all[at].bullet && !answer.trim()));

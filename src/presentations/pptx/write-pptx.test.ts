@@ -115,7 +115,10 @@ it('reads the table of a model that frames its rows in bars', async () => {
 it('marks no line twice, whose own number or letter the class answers with, nor what leads into a list', async () => {
   const { slides } = await write({
     slides: [
-      { contentType: 'twoColumn', contentPoints: ['A:', '1. Leaf', 'Root', 'B:', 'A. Food', 'Soil'] },
+      {
+        contentType: 'twoColumn',
+        contentPoints: ['A:', '1. Leaf', 'Root', 'B:', 'A. Food', 'B. Air', 'Soil'],
+      },
       { contentType: 'numbered', contentPoints: ['We will:', 'Name it', 'Draw it'] },
     ],
   });
