@@ -13,7 +13,7 @@ interface KeyForm {
   onSave(key: string): void;
 }
 
-/** A masked key field with its button. */
+/** A masked key field with its button. Browsers put the teacher's saved login into all but new passwords. */
 export function keyForm(form: KeyForm): TemplateResult {
   const { service, value = '' } = form;
   const submit = (event: SubmitEvent) => {
@@ -25,7 +25,7 @@ export function keyForm(form: KeyForm): TemplateResult {
     field.focus();
   };
   return html`<form class="key-form row" @submit=${submit}>
-    <input id=${form.fieldId} class="input" type="password" autocomplete="off" spellcheck="false"
+    <input id=${form.fieldId} class="input" type="password" autocomplete="new-password" spellcheck="false"
       aria-label="${service} API key" placeholder=${service === 'Groq' ? 'Paste your key (gsk_...)' : 'Paste your key...'} .value=${value} />
     <button id=${form.buttonId} class="btn ${form.isPrimary ? 'btn-primary' : ''}" type="submit">${form.label}</button>
   </form>`;
