@@ -2,6 +2,7 @@ import pdfIcon from 'icon:file-pdf';
 import wordIcon from 'icon:file-word';
 import xmark from 'icon:xmark';
 import { html, render } from 'lit-html';
+import { repeat } from 'lit-html/directives/repeat.js';
 import { listenForDrops, takeChosenFiles } from '../../core/files/choose-file';
 import { OldWordFileError, pdfPages, wordText } from '../../core/files/file-text';
 import { readBase64 } from '../../core/files/read-file';
@@ -34,8 +35,10 @@ function kindOf(name: string): Attachment['kind'] | undefined {
 const formatSize = (bytes: number) =>
   bytes < MEBIBYTE ? `${(bytes / 1024).toFixed(1)}KB` : `${(bytes / MEBIBYTE).toFixed(1)}MB`;
 
-function renderAttachments(): void {
-  const entries = qgAttachedFiles.map(
+function renderAttachments(removedAt = 0): void {
+  const entries = repeat(
+    qgAttachedFiles,
+    attachment => attachment,
     ({ file, kind, preview }, position) => html`<li class="file-card">
       ${preview ? html`<img src=${preview} alt="" />` : kind === 'PDF' ? pdfIcon : wordIcon}
       <div><strong>${file.name}</strong> <span class="soft">${formatSize(file.size)}</span></div>
@@ -43,9 +46,10 @@ function renderAttachments(): void {
         @click=${() => qgRemoveFile(position)}>${xmark}</button>
     </li>`,
   );
+  const list = byId('qg-upload-files');
   keepFocus(
-    () => render(entries, byId('qg-upload-files')),
-    () => byId('qg-file-input').focus(),
+    () => render(entries, list),
+    () => (list.querySelectorAll('button')[removedAt] ?? byId('qg-file-input')).focus(),
   );
 }
 
@@ -68,7 +72,7 @@ function addFiles(files: File[]): void {
 function removeFiles(position: number, count: number): void {
   for (const { preview } of qgAttachedFiles.splice(position, count))
     if (preview) URL.revokeObjectURL(preview);
-  renderAttachments();
+  renderAttachments(position);
 }
 
 export const qgRemoveFile = (position: number): void => removeFiles(position, 1);

@@ -1,6 +1,7 @@
 import trash from 'icon:trash-can';
 import { html, type TemplateResult } from 'lit-html';
 import { live } from 'lit-html/directives/live.js';
+import { repeat } from 'lit-html/directives/repeat.js';
 import { type Criterion, levelPoints, type Rubric } from '../../domain/tools/rubric';
 import { eventValue } from '../../ui/elements';
 
@@ -40,7 +41,9 @@ export function gridView(rubric: Rubric, edits: GridEdits): TemplateResult {
       </tr>
     </thead>
     <tbody>
-      ${rubric.criteria.map(
+      ${repeat(
+        rubric.criteria,
+        criterion => criterion,
         (criterion, row) => html`<tr>
           <td class="rm-criterion">
             ${line(criterion, row, 'name', 'Criterion name')} ${line(criterion, row, 'desc', 'Description')}

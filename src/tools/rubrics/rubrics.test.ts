@@ -57,6 +57,13 @@ test('a criterion with descriptors goes only if the teacher agrees', async () =>
   expect([confirmed.mock.calls.length, values('textarea')]).toEqual([0, Array(4).fill('')]);
 });
 
+test('the other criteria keep their rows, so that a double click does not meet the next one in the same button', () => {
+  rmGenerate();
+  const rows = findAll('tbody tr');
+  findAll('.rm-criterion button')[1].click();
+  expect(findAll('tbody tr').map(row => rows.indexOf(row))).toEqual([0, 2, 3, 4]);
+});
+
 test("a criterion of the teacher's own goes only if she agrees, also without descriptors", async () => {
   rmSelectTemplate('custom');
   rmGenerate();

@@ -30,8 +30,8 @@ function renderEditor(): void {
   render(gridView(rubricData, { rmUpdateCell, rmUpdateScore, rmRemoveCriterion }), byId('rm-grid'));
 }
 
-const inLastRow = <Tag extends 'input' | 'button'>(tag: Tag) =>
-  byId('rm-grid').querySelector('tbody tr:last-child')!.querySelector(tag)!;
+const inRow = <Tag extends 'input' | 'button'>(row: number, tag: Tag) =>
+  byId('rm-grid').querySelectorAll('tbody tr')[row].querySelector(tag)!;
 
 function showCard(id: 'rm-settings' | 'rm-editor'): void {
   for (const card of ['rm-settings', 'rm-editor']) byId(card).hidden = card !== id;
@@ -82,7 +82,7 @@ export function rmUpdateScore(row: number, level: number, text: string): void {
 export function rmAddCriterion(): void {
   rubricData.criteria.push(newCriterion('New Criterion', '', rubricData.levels));
   renderEditor();
-  const name = inLastRow('input');
+  const name = inRow(rubricData.criteria.length - 1, 'input');
   name.focus();
   name.select();
 }
@@ -95,7 +95,7 @@ export function rmRemoveCriterion(row: number): void {
   // The button stands beside the fields, and there is no step back.
   else if (!isWritten || confirm(`Remove "${name}"? What you wrote in this row will be lost.`))
     rubricData.criteria.splice(row, 1);
-  keepFocus(renderEditor, () => inLastRow('button').focus());
+  keepFocus(renderEditor, () => inRow(Math.min(row, rubricData.criteria.length - 1), 'button').focus());
 }
 
 export function rmAddLevel(): void {
