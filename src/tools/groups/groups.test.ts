@@ -85,7 +85,7 @@ test('the picker picks from the list as it stands, and a pupil who came late wit
   expect([texts('.gg-picked'), alerts.mock.calls]).toEqual([['Hugo'], []]);
 });
 
-test('a pick costs no groups: they are back with their tab', () => {
+test('neither a pick nor its reset costs the groups: they are back with their tab', () => {
   enterClass(12);
   ggGenerate();
   const members = texts('.gg-members li');
@@ -95,6 +95,11 @@ test('a pick costs no groups: they are back with their tab', () => {
   expect(texts('#gg-heading')).toEqual(['Picked Students']);
   ggSetMode('groups');
   expect([texts('.gg-members li'), byId<HTMLButtonElement>('gg-export').disabled]).toEqual([members, false]);
+  ggSetMode('random');
+  ggGenerate();
+  ggReset();
+  ggSetMode('groups');
+  expect([texts('.gg-members li'), byId('gg-output').hidden]).toEqual([members, false]);
 });
 
 test('the groups that the class stands in outlast a phone that drops the page', () => {

@@ -107,13 +107,15 @@ export function ggSetMode(mode: Mode): void {
   currentMode = mode;
   markChosen('ggSetMode', mode);
   showModeSettings(mode);
-  // Picks have replaced it on the screen, and generating anew would shuffle the names again.
-  if (generatedResult?.mode === mode && byId<HTMLButtonElement>('gg-export').disabled) showArrangement();
+  // Picks or their reset took it off the screen, and generating anew would shuffle the names again.
+  const isGone = byId('gg-output').hidden || byId<HTMLButtonElement>('gg-export').disabled;
+  if (generatedResult?.mode === mode && isGone) showArrangement();
 }
 
 export function ggReset(): void {
   pickedNames.clear();
-  generatedResult = undefined;
+  // The class may already stand in its groups, or sit by the plan, when the picks start over.
+  if (currentMode !== 'random') generatedResult = undefined;
   byId('gg-output').hidden = true;
 }
 
