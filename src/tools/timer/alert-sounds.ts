@@ -36,6 +36,10 @@ export function getAudioCtx(): AudioContext | undefined {
   return audioCtx;
 }
 
+/** Whether the browser keeps the page silent because nobody has pressed anything in it since it was loaded. */
+export const needsPress = (): boolean =>
+  audioCtx !== undefined && audioCtx.state !== 'running' && !navigator.userActivation?.hasBeenActive;
+
 export function playSound(kind: SoundKind): void {
   if (kind === 'none') return;
   const context = getAudioCtx();

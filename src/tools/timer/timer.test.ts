@@ -84,6 +84,20 @@ test('a phone that drops the hidden page stops neither a running clock nor forge
   expect([shown(), notes.mock.calls]).toEqual(["00:00:00 ⏰ Time's up!", []]);
 });
 
+test('says that a press brings the sound where nobody has pressed anything yet, and takes the press', () => {
+  const state = vi.spyOn(BaseAudioContext.prototype, 'state', 'get').mockReturnValue('suspended');
+  const active = vi.spyOn(UserActivation.prototype, 'hasBeenActive', 'get').mockReturnValue(false);
+  const resume = vi.spyOn(AudioContext.prototype, 'resume').mockResolvedValue();
+  ctStart();
+  vi.advanceTimersByTime(1000);
+  expect(byId('ct-sound-note').hidden).toBe(false);
+  resume.mockClear();
+  active.mockReturnValue(true);
+  byId('ct-time').click();
+  expect([resume.mock.calls.length > 0, byId('ct-sound-note').hidden]).toEqual([true, true]);
+  for (const mock of [state, active, resume]) mock.mockRestore();
+});
+
 test('keeps the screen on while it runs', async () => {
   const release = vi.fn(async () => {});
   vi.spyOn(navigator.wakeLock, 'request').mockResolvedValue({ release } as unknown as WakeLockSentinel);

@@ -17,7 +17,7 @@ import { byId, fieldValue } from '../../ui/elements';
 import { showToastNotification } from '../../ui/messages';
 import { refuseBadInput } from '../../ui/refuse-bad-input';
 import { markChosen, showModeSettings } from '../controls';
-import { getAudioCtx, playSound, type SoundKind } from './alert-sounds';
+import { getAudioCtx, needsPress, playSound, type SoundKind } from './alert-sounds';
 import { startTicker, type Ticker } from './ticker';
 
 const MODE_LABELS: Record<TimerMode, string> = {
@@ -46,6 +46,8 @@ function updateDisplay(): void {
   // Written only when it changes, or a screen reader would repeat it every second.
   const status = byId('ct-status');
   if (status.textContent !== timer.status) status.textContent = timer.status;
+
+  byId('ct-sound-note').hidden = timer.mode === 'stopwatch' || soundType === 'none' || !needsPress();
 
   keepScreenOn(timer.running);
   if (!timer.running) ticker?.stop();
@@ -111,16 +113,37 @@ export function ctSetSound(kind: SoundKind): void {
   markChosen('ctSetSound', kind);
 }
 
+/** Any press will do, wherever it falls: the page was loaded anew while its clock ran, or a call has taken the sound. */
+function bringSound(): void {
+  if (!ticker) return;
+  getAudioCtx();
+  updateDisplay();
+}
+
 export function startTimer(): void {
-  const work = () => timer.remaining > 0 && { timer, soundType, hiddenAt: Date.now() };
+  const settings = [...document.querySelectorAll<HTMLInputElement>('.ct-container input')];
+  const work = () =>
+    timer.remaining > 0 && {
+      timer,
+      soundType,
+      hiddenAt: Date.now(),
+      settings: settings.map(({ value }) => value),
+    };
   const kept = keepWhileHidden(TEACHER_KEYS.timer, work);
   ctSetMode(kept?.timer.mode ?? 'countdown');
   ctSetSound(kept?.soundType ?? 'bell');
   askBeforeLeaving(() => timer.running);
+  for (const press of ['click', 'touchend', 'keydown']) document.addEventListener(press, bringSound);
   void confirmTime();
   if (!kept) return;
   timer = kept.timer;
-  passSeconds(Math.round((Date.now() - kept.hiddenAt) / 1000));
+  // The next phases read them, and not every browser puts them back.
+  kept.settings?.forEach((value, index) => {
+    settings[index].value = value;
+  });
+  // Without a sound: it would wait for the next press, and ring then.
+  advance(timer, Math.round((Date.now() - kept.hiddenAt) / 1000), fields);
+  updateDisplay();
   if (!timer.running) return;
   pause(timer);
   ctStart();
