@@ -1,14 +1,15 @@
 import { placeOf } from '../../core/device/places';
+import { readStoredList } from '../../core/device/stored-list';
 import { TEACHER_KEYS } from '../../core/device/teacher-keys';
 import { askBeforeLeaving } from '../../ui/ask-before-leaving';
 import { byId } from '../../ui/elements';
 import { startApiKey } from './form/api-key';
 import { startEngine } from './form/engine';
-import { startForm } from './form/form';
+import { buildExemplarPayload, startForm } from './form/form';
 import { startIntake } from './form/intake';
 import { clearAutofilled, handleUnpackPreview } from './form/unpack';
 import { handleGenerate, regenerateSection } from './generate';
-import { listenForTeacherDetails, renderSavedList } from './history';
+import { type LessonFields, listenForTeacherDetails, renderSavedList } from './history';
 import { copyExemplar, drawCopyButton } from './preview/copy';
 import { startEditing } from './preview/editing';
 import { drawEditButton, printExemplar, toggleEditMode } from './preview/preview';
@@ -25,6 +26,15 @@ const BUTTONS: Record<string, () => unknown> = {
   'export-word-btn': exportToWord,
   'print-btn': printExemplar,
 };
+
+/** Whether the form describes a lesson that no saved exemplar is about. */
+function isTyped(): boolean {
+  const form = buildExemplarPayload();
+  const saved = readStoredList<LessonFields>(TEACHER_KEYS.exemplars);
+  return (['topic', 'competency', 'additionalNotes'] as const).some(
+    name => form[name].trim() && !saved.some(entry => entry[name] === form[name]),
+  );
+}
 
 /** The page publishes nothing: no other folder calls it. */
 export function startExemplar(): void {
@@ -44,5 +54,5 @@ export function startExemplar(): void {
   addEventListener('storage', ({ key }) => {
     if (key === placeOf(TEACHER_KEYS.exemplars)) renderSavedList();
   });
-  askBeforeLeaving(() => state.isGenerating || state.isUnsaved);
+  askBeforeLeaving(() => state.isGenerating || state.isUnsaved || isTyped());
 }

@@ -7,7 +7,7 @@ import { closeApiModal, openApiModal, startEngine, toggleProviderUI, toggleShowK
 import { exportToWord } from './export';
 import { bringBack, handleGenerate, workToKeep } from './generate';
 import { drawRows } from './matrix';
-import { state } from './state';
+import { formData, state } from './state';
 
 publish({
   handleGenerate,
@@ -24,7 +24,8 @@ export function startWeeklyPlan(): void {
   startEngine();
   startAttachments();
   for (const detail of document.querySelectorAll('[id^="f-"]')) detail.addEventListener('input', drawRows);
-  askBeforeLeaving(() => state.isUnsaved || state.status === 'generating');
+  const isTyped = () => !['', state.madeFrom?.competency.trim()].includes(formData().competency.trim());
+  askBeforeLeaving(() => state.isUnsaved || state.status === 'generating' || isTyped());
   const kept = keepWhileHidden(TEACHER_KEYS.weeklyPlan, workToKeep);
   if (kept) bringBack(kept);
 }

@@ -244,10 +244,11 @@ it('asks whether a document of the last subject is meant for the next one too', 
   expect(requests.map(({ file }) => file?.text)).toEqual([expect.stringContaining('Plants'), undefined]);
 });
 
-it('asks before a plan is left that is in no file yet', async () => {
+it('asks before a competency is left that no plan is about, or a plan that is in no file yet', async () => {
   const isAsked = () => !dispatchEvent(new Event('beforeunload', { cancelable: true }));
-  enter('f-competency', 'Add fractions');
   expect(isAsked()).toBe(false);
+  enter('f-competency', 'Add fractions');
+  expect(isAsked()).toBe(true);
   const running = handleGenerate();
   await until(isAsked);
   await running;

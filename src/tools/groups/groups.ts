@@ -13,7 +13,7 @@ import {
 } from '../../domain/tools/groups';
 import { parseNames } from '../../domain/tools/pasted-names';
 import { askBeforeLeaving } from '../../ui/ask-before-leaving';
-import { byId, fieldValue } from '../../ui/elements';
+import { byId, field, fieldValue } from '../../ui/elements';
 import { focusHeading } from '../../ui/focus-heading';
 import { markChosen, showModeSettings } from '../controls';
 import { groupsView, picksView, seatsView } from './result-views';
@@ -134,15 +134,21 @@ export function startGroups(): void {
   };
   byId('gg-rule').addEventListener('change', showSizeField);
   showSizeField();
-  const work = () =>
-    (generatedResult !== undefined || pickedNames.size > 0) && {
-      mode: currentMode,
-      arrangement: generatedResult,
-      picked: [...pickedNames],
-    };
+  const work = () => {
+    const names = fieldValue('gg-names');
+    return (
+      (names.trim() !== '' || generatedResult !== undefined || pickedNames.size > 0) && {
+        mode: currentMode,
+        names,
+        arrangement: generatedResult,
+        picked: [...pickedNames],
+      }
+    );
+  };
   askBeforeLeaving(() => Boolean(work()));
   const kept = keepWhileHidden(TEACHER_KEYS.groups, work);
   if (!kept) return;
+  if (kept.names) field('gg-names').value = kept.names;
   ggSetMode(kept.mode);
   generatedResult = kept.arrangement;
   for (const name of kept.picked) pickedNames.add(name);

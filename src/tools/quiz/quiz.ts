@@ -10,7 +10,7 @@ import { quizText, quizTitle } from '../../domain/tools/quiz';
 import { type QuizRequest, quizPrompt, quizRequestProblem } from '../../domain/tools/quiz-prompt';
 import type { GeneratedQuiz } from '../../domain/tools/quiz-reply';
 import { askBeforeLeaving } from '../../ui/ask-before-leaving';
-import { byId, fieldValue, updateElementText } from '../../ui/elements';
+import { byId, field, fieldValue, updateElementText } from '../../ui/elements';
 import { openPrintWindow } from '../../ui/print/print-window';
 import { showTimeGoneBy } from '../../ui/waiting/time-gone-by';
 import { reveal } from '../controls';
@@ -22,6 +22,9 @@ import { answerKeyView, itemView } from './quiz-views';
 let generatedQuiz: GeneratedQuiz | undefined;
 
 const keyField = () => byId<HTMLInputElement>('qg-api-key');
+
+/** The fields that hold the teacher's own words. */
+const TYPED = ['topic', 'instructions'] as const;
 
 /** Shows one of the three views, and over it the message, if there is one. */
 function show(view: 'qg-form-card' | 'qg-loading' | 'qg-result', message = ''): void {
@@ -137,15 +140,17 @@ export function startQuiz(): void {
     keyField().value = key;
   });
   listenForFiles();
+  const isTyped = () => TYPED.some(name => fieldValue(`qg-${name}`).trim());
   // The form is hidden while a quiz is being made or shown.
-  askBeforeLeaving(() => Boolean(byId('qg-form-card').hidden));
-  const work = () => generatedQuiz !== undefined && { quiz: generatedQuiz, request: readForm() };
+  askBeforeLeaving(() => Boolean(byId('qg-form-card').hidden) || isTyped());
+  const work = () =>
+    (generatedQuiz !== undefined || isTyped()) && { quiz: generatedQuiz, request: readForm() };
   const kept = keepWhileHidden(TEACHER_KEYS.quiz, work);
   if (!kept) return;
+  // The grade and the subject also stand on the answer key.
+  for (const name of ['grade', 'subject', ...TYPED] as const) field(`qg-${name}`).value = kept.request[name];
+  if (!kept.quiz) return;
   generatedQuiz = kept.quiz;
-  // Its grade and subject stand on the answer key.
-  for (const name of ['grade', 'subject'] as const)
-    byId<HTMLSelectElement>(`qg-${name}`).value = kept.request[name];
   renderQuiz(kept.quiz, kept.request);
   show('qg-result');
 }
