@@ -114,6 +114,48 @@ test('what was typed is there after Back, also on the canvas, where the browser 
   await page.getByLabel('Certificate Type on the certificate').getByText('Academic Award').waitFor();
 });
 
+test('no typed text is lost to a reload without a question', async () => {
+  for (const [path, field] of [
+    ['group-generator', '#gg-names'],
+    ['quiz-generator', '#qg-topic'],
+    ['sivra-lesson-plan', '#f-competency'],
+    ['lesson-exemplar', '#topic'],
+  ]) {
+    const page = await school.open(path, 'phone');
+    const questions: string[] = [];
+    page.on('dialog', dialog => {
+      questions.push(dialog.type());
+      void dialog.accept();
+    });
+    await page.locator('#ovr-dock').waitFor({ state: 'attached' });
+    await page.click('h1');
+    await page.reload();
+    await page.locator('#ovr-dock').waitFor({ state: 'attached' });
+    expect(questions, `${path}, untouched`).toEqual([]);
+    await page.fill(field, 'Plants, Animals');
+    await page.reload();
+    expect(questions, path).toEqual(['beforeunload']);
+  }
+});
+
+test('a running clock outlasts a slip onto Back on an iPhone, which asks nobody, but not where the teacher agreed', async () => {
+  for (const isIphone of [true, false]) {
+    const device = await school.newDevice('phone');
+    if (isIphone)
+      await device.addInitScript(() =>
+        addEventListener('beforeunload', event => event.stopImmediatePropagation(), true),
+      );
+    const page = await device.newPage();
+    agree(page);
+    await page.goto(`${school.platform.url}/class-timer`);
+    await press(page, 'Start');
+    await page.goto(`${school.platform.url}/privacy`);
+    await page.goto(`${school.platform.url}/class-timer`, { waitUntil: 'networkidle' });
+    const status = isIphone ? 'Counting down...' : 'Set time and press Start';
+    expect(await page.textContent('#ct-status')).toBe(status);
+  }
+});
+
 test('the timer is right after the computer has slept', async () => {
   const page = await open('class-timer', 'phone');
   await page.clock.install();

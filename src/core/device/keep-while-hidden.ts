@@ -2,36 +2,42 @@ import { readJson, readKey, removeKey, writeKey } from './browser-storage';
 import { isTeacherGone } from './owners';
 
 /**
- * Phones drop hidden pages without asking. Answers the work that this page held when that happened. A reload does ask,
- * and begins anew.
+ * Phones drop hidden pages without asking, and iPhones and iPads leave any page so. Answers the work that this page held
+ * when that happened. Where the browser can ask, a page that is left begins anew.
  */
 export function keepWhileHidden<Work>(key: string, work: () => Work | false): Work | null {
   const kept = readJson<Work>('sessionStorage', key);
+  let mayAsk = false;
   let isLeaving = false;
   /** Else it is what a teacher had here who has logged out in another tab, and it waits for her. */
   let isOfThisPage = kept !== null;
-  const keep = () => {
+  const keep = (isGoing = document.hidden) => {
     if (isLeaving) return;
-    const held = (document.hidden || isTeacherGone()) && work();
+    const held = (isGoing || isTeacherGone()) && work();
     if (held) writeKey('sessionStorage', key, JSON.stringify(held));
     else if (isOfThisPage) removeKey('sessionStorage', key);
     isOfThisPage = Boolean(held);
   };
   if (!document.hidden) keep();
-  document.addEventListener('visibilitychange', keep);
+  document.addEventListener('visibilitychange', () => keep());
   // The logout has loaded this page anew for nobody. Its teacher's work is there once she comes back.
   const bringBack = () => {
     if (!document.hidden && !isOfThisPage && !work() && readKey('sessionStorage', key)) location.reload();
   };
   // The shell listens later, and sees only then who has signed in meanwhile.
   addEventListener('focus', () => setTimeout(bringBack));
+  addEventListener('beforeunload', ({ isTrusted }) => {
+    // The sign-out sends one too, in any browser.
+    mayAsk ||= isTrusted;
+  });
   addEventListener('pagehide', () => {
     // The logout also ends a page that is in view, in a window beside the other one.
-    if (isTeacherGone()) keep();
+    if (!mayAsk || isTeacherGone()) keep(true);
     isLeaving = true;
   });
   addEventListener('pageshow', () => {
     isLeaving = false;
+    keep();
   });
   return kept;
 }

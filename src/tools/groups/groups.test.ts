@@ -112,6 +112,21 @@ test('the groups that the class stands in outlast a phone that drops the page', 
   expect([texts('.gg-members li'), byId('gg-output').hidden]).toEqual([groups, false]);
 });
 
+test('an iPhone, which leaves a page without asking, loses neither the typed list nor the groups', () => {
+  const asks = () => !dispatchEvent(new Event('beforeunload', { cancelable: true }));
+  expect(asks()).toBe(false);
+  enterClass(10);
+  expect(asks()).toBe(true);
+  ggGenerate();
+  const kept = () => [byId<HTMLTextAreaElement>('gg-names').value, texts('.gg-members li')];
+  const before = kept();
+  dispatchEvent(new Event('pagehide'));
+  ggReset();
+  showScreen(markup);
+  startGroups();
+  expect(kept()).toEqual(before);
+});
+
 test('nor does such a phone let the picker call a pupil twice', () => {
   const names = enterClass(4);
   ggSetMode('random');
