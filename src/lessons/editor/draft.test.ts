@@ -220,8 +220,14 @@ test('opening a stored lesson leaves the draft of the new one alone, and its own
   const [lesson] = storage.lessons;
   page.editLesson(lesson.id);
   expect(editorDialog().classList).toContain('active');
-  asked.mockReturnValueOnce(false);
   asked.mockClear();
+  page.previewMatching(2);
+  expect(document.querySelector('#matching-preview-2 :disabled')).not.toBeNull();
+  page.leaveLessonEditor();
+  expect(asked).not.toHaveBeenCalled();
+
+  page.editLesson(lesson.id);
+  asked.mockReturnValueOnce(false);
   type('#lesson-title-input', 'Changed');
   page.leaveLessonEditor();
   expect(asked).toHaveBeenCalledOnce();

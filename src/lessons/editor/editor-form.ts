@@ -13,8 +13,10 @@ interface Filled {
 
 const filled = new WeakMap<Element, Filled>();
 
+/** A preview shows boxes as students get them, and comes and goes without a change to the lesson. */
 function fieldsOf(part: Element): string {
-  const fields = part.matches('input') ? [part] : [...part.querySelectorAll('input, select, textarea')];
+  const all = part.matches('input') ? [part] : [...part.querySelectorAll('input, select, textarea')];
+  const fields = all.filter(field => !field.closest('.question-preview'));
   return JSON.stringify(fields.map(input => (input as HTMLInputElement).value));
 }
 
