@@ -91,10 +91,17 @@ const textEditor = (
   <textarea class="input" rows=${rows} .value=${live(text)} @input=${(event: Event) => write(eventValue(event))}></textarea>
 </label>`;
 
+/** Points are plain texts, so these tell whose a row is: after a removal, no other point takes it over. */
+const rowKeys = new WeakMap<Slide, object[]>();
+
 function editorView(slide: Slide, position: number) {
+  const keys = rowKeys.get(slide) ?? [];
+  rowKeys.set(slide, keys);
   const remove = (point: number) => {
+    keys.splice(point, 1);
     removePointFromSlide(position, point);
-    if (point === slide.contentPoints.length) focusCard(position, '.ppt-add-point');
+    const next = `[aria-label="Point ${point + 1} of slide ${position + 1}"] + button`;
+    focusCard(position, next, '.ppt-add-point');
   };
   const pointRow = (text: string, point: number) => html`<div class="row nowrap ppt-point-editor">
     <span aria-hidden="true">•</span>
@@ -114,7 +121,7 @@ function editorView(slide: Slide, position: number) {
       .value=${live(slide.title)}
       @input=${(event: Event) => handleEditSlideTitle(position, eventValue(event))}
     />
-    ${slide.contentPoints.map(pointRow)}
+    ${repeat(slide.contentPoints, (_, point) => (keys[point] ??= {}), pointRow)}
     <button class="btn ppt-add-point" type="button" @click=${() => addPointToSlide(position)}>${plus} Add bullet point</button>
     ${textEditor('Answer', 2, slide.answer, text => handleEditSlideAnswer(position, text))}
     ${textEditor('Rationale', 2, slide.rationale, text => handleEditSlideRationale(position, text))}
