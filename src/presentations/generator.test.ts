@@ -430,6 +430,21 @@ describe('late replies', () => {
     ]);
   });
 
+  it('a point goes with its own row, so that a second press meets another button', async () => {
+    const slides = [{ title: 'Rain', contentPoints: ['One', 'Two', 'Three'] }];
+    server['ppt-generate'] = () => ({ success: true, presentation: { slides } });
+    await generate();
+    page.pptSetViewMode('edit');
+    const buttons = () => [...cards()[0].querySelectorAll<HTMLElement>('[title="Remove point"]')];
+    const [first, second, third] = buttons();
+    await userEvent.click(first);
+    expect(buttons()).toEqual([second, third]);
+    expect(document.activeElement).toBe(second);
+    await userEvent.click(third);
+    expect(document.activeElement!.textContent).toContain('Add bullet point');
+    expect(state.deck!.presentationData.slides[0].contentPoints).toEqual(['Two']);
+  });
+
   it('a picture that arrives leaves the caret in the field being typed in', async () => {
     await generate();
     page.pptSetViewMode('edit');
@@ -802,11 +817,19 @@ it('the slideshow follows keys and swipes within the deck, and hides the answer 
   expect(counter()).toBe('Slide 3 of 14');
   await userEvent.keyboard('{ArrowRight}{PageUp}');
   expect(counter()).toBe('Slide 3 of 14');
-  for (const clientX of [140, 139]) {
-    page.pptHandleTouchStart({ touches: [{ clientX: 200 }] } as never);
-    page.pptHandleTouchEnd({ changedTouches: [{ clientX }] } as never);
-  }
-  expect(counter()).toBe('Slide 4 of 14');
+  const target = document.querySelector('.ppt-show-content')!;
+  const swipe = (x: number, y = 0, fingers = 1) => {
+    const touches = Array.from({ length: fingers }, () => ({ clientX: 200, clientY: 200, target }));
+    page.pptHandleTouchStart({ touches } as never);
+    page.pptHandleTouchEnd({ changedTouches: [{ clientX: 200 + x, clientY: 200 + y }] } as never);
+    return counter();
+  };
+  expect(swipe(-60)).toBe('Slide 3 of 14');
+  expect(swipe(-80, -300)).toBe('Slide 3 of 14');
+  expect(swipe(-200, 0, 2)).toBe('Slide 3 of 14');
+  expect(swipe(-61, 40)).toBe('Slide 4 of 14');
+  const play = new KeyboardEvent('keydown', { key: 'F5', bubbles: true, cancelable: true });
+  expect([document.body.dispatchEvent(play), counter()]).toEqual([false, 'Slide 4 of 14']);
 
   const isAnswerShown = () => document.querySelector('.ppt-answer > div')!.checkVisibility();
   page.pptSetSlide(99);
@@ -829,14 +852,31 @@ it('the slideshow follows keys and swipes within the deck, and hides the answer 
   ]).toEqual([true, '', false]);
 });
 
-it('a table shows all its columns on a phone, on its card and projected', async () => {
+it('Back on a phone ends the slideshow, and leaves the page open', async () => {
+  vi.spyOn(navigator, 'userAgent', 'get').mockReturnValue('Android 12');
+  await generate();
+  page.pptStartPresentation();
+  // A desktop browser takes Escape for the same request. What the key itself does here is kept out of the way.
+  addEventListener('keydown', event => event.stopPropagation(), { capture: true, once: true });
+  await userEvent.keyboard('{Escape}');
+  expect(element('ppt-slideshow-modal').hidden).toBe(true);
+});
+
+it('a table shows all its columns on a phone, on its card and projected; a wider one is scrolled', async () => {
   const row = 'When | Photosynthesis | Mitochondrion';
-  const slides = [{ contentType: 'table', contentPoints: [row, row] }];
+  const wide = Array(9).fill('Photosynthesis').join(' | ');
+  const slides = [row, wide].map(text => ({ contentType: 'table', contentPoints: [text, text] }));
   server['ppt-generate'] = () => ({ success: true, presentation: { slides } });
   await generate();
   page.pptStartPresentation();
-  const tables = [...document.querySelectorAll('.ppt-table')];
+  const projected = () => element('ppt-slideshow-stage').querySelector('.ppt-table')!;
+  const tables = [cards()[0].querySelector('.ppt-table')!, projected()];
   expect(tables.map(table => table.scrollWidth - table.clientWidth)).toEqual([0, 0]);
+
+  page.pptSetSlide(1);
+  page.pptHandleTouchStart({ touches: [{ clientX: 100, clientY: 0, target: projected() }] } as never);
+  page.pptHandleTouchEnd({ changedTouches: [{ clientX: 300, clientY: 0 }] } as never);
+  expect(state.currentSlideIndex).toBe(1);
   page.pptStopPresentation();
 });
 

@@ -26,16 +26,23 @@ export function setSlide(index: number): void {
 export const nextSlide = (): void => setSlide(state.currentSlideIndex + 1);
 export const prevSlide = (): void => setSlide(state.currentSlideIndex - 1);
 
-let touchStartX = 0;
+let swipeStart: { x: number; y: number } | undefined;
 
+/** Two fingers zoom, and a table that is wider than the slide scrolls. */
 export function handleTouchStart({ touches }: TouchEvent): void {
-  touchStartX = touches[0].clientX;
+  const { clientX: x, clientY: y, target } = touches[0];
+  const table = (target as Element).closest('.ppt-table');
+  const isScroll = table && table.scrollWidth > table.clientWidth;
+  swipeStart = touches.length > 1 || isScroll ? undefined : { x, y };
 }
 
 export function handleTouchEnd({ changedTouches }: TouchEvent): void {
-  const distance = touchStartX - changedTouches[0].clientX;
-  if (distance > SWIPE_PX) nextSlide();
-  if (distance < -SWIPE_PX) prevSlide();
+  if (!swipeStart) return;
+  const { clientX, clientY } = changedTouches[0];
+  const distance = swipeStart.x - clientX;
+  if (Math.abs(distance) <= Math.max(SWIPE_PX, Math.abs(swipeStart.y - clientY))) return;
+  if (distance > 0) nextSlide();
+  else prevSlide();
 }
 
 const MOVES: Record<string, () => void> = {
@@ -46,6 +53,8 @@ const MOVES: Record<string, () => void> = {
   // A presenter's remote
   PageDown: nextSlide,
   PageUp: prevSlide,
+  // Its "Play", which would load the page anew
+  F5: () => {},
 };
 
 export function listenToSlideshow(): void {

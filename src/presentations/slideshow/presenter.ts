@@ -47,11 +47,11 @@ function openWindow(): typeof presenter {
   // After a reload of this page, the window of that name still shows what the last one drew.
   target.body.replaceChildren(root);
   prepareDocument(target, css + tableCss);
-  // A presenter's remote
+  // A presenter's remote. Its "Play" is F5, which would empty this window.
   target.onkeydown = event => {
-    if (!/^Page(Up|Down)$/.test(event.key)) return;
+    if (!/^(Page(Up|Down)|F5)$/.test(event.key)) return;
     event.preventDefault();
-    move(event.key === 'PageDown' ? 1 : -1);
+    if (event.key !== 'F5') move(event.key === 'PageDown' ? 1 : -1);
   };
   return { window: opened, root };
 }
@@ -89,7 +89,10 @@ function renderPresenterWindow(): void {
   if (!deck || !slide) return;
   const { topic, slides } = deck.presentationData;
   startTimer();
-  if (!presenter || presenter.window.closed) presenter = openWindow();
+  // A reload leaves the window open, with another document.
+  if (presenter?.window.closed || presenter?.window.document !== presenter?.root.ownerDocument)
+    presenter = undefined;
+  presenter ??= openWindow();
   if (!presenter) return;
   presenter.window.document.title = `Presenter View - ${topic}`;
   draw(presenterView(slide, position, slides.length, topic), presenter.root);

@@ -5,6 +5,7 @@ import { keepScreenOn } from '../../core/device/screen-lock';
 import type { Slide } from '../../domain/presentations/deck';
 import { usablePicture } from '../../domain/presentations/pictures';
 import { PLAIN_TEMPLATE } from '../../domain/presentations/templates';
+import { closeOnBack } from '../../ui/close-on-back';
 import { findById, updateElementText } from '../../ui/elements';
 import { safeSetValue } from '../elements';
 import { pointsView } from '../points-view';
@@ -82,7 +83,12 @@ function cover(overlay: HTMLElement): () => void {
     (isCovered ? overlay : cameFrom)?.focus({ preventScroll: true });
   };
   setCovered(true);
-  return () => setCovered(false);
+  const exit = overlay.querySelector<HTMLElement>('[data-action="pptStopPresentation"]')!;
+  const releaseBack = closeOnBack(() => exit.click());
+  return () => {
+    releaseBack();
+    setCovered(false);
+  };
 }
 
 export function renderSlideshow(): void {
