@@ -73,6 +73,10 @@ test('a teacher turns a plan into a deck, edits, presents, prints and downloads 
   await press(presenter, 'Next →');
   await presenter.getByRole('heading', { name: 'Evaporation' }).waitFor();
   await expect.poll(() => presenter.getByRole('timer').innerText()).toMatch(/^00:(?!00)/);
+  // Nothing in that window has an address, so this empties it.
+  await presenter.reload();
+  await press(page, 'Presenter View');
+  await presenter.getByRole('heading', { name: 'Evaporation' }).waitFor();
 
   for (const [button, shown, hidden] of [
     ['Handouts', 'Teacher Notes:', 'Answer Key:'],
@@ -145,9 +149,11 @@ test('a check that only remarks on the slides is asked once, and its remarks are
 });
 
 test('a plan that was typed outlives a reload, and the sign-in for which its page was left', async () => {
-  const page = await openDashboard(school, 'phone');
-  await page.getByRole('button', { name: 'Logout' }).click();
-  await page.locator('#landing-page.active').waitFor();
+  const dashboard = await openDashboard(school, 'phone');
+  await dashboard.getByRole('button', { name: 'Logout' }).click();
+  await dashboard.locator('#landing-page.active').waitFor();
+  // A tab that has had no session
+  const page = await dashboard.context().newPage();
   const open = () => page.goto(`${school.platform.url}/ppt-generator`, { waitUntil: 'networkidle' });
   const plan = page.getByLabel('Direct Lesson Text');
   await open();

@@ -118,7 +118,11 @@ export const PROFILES = {
   },
   studentSignIn: {
     device: { names: [KEYS.legacyData] },
-    tab: { ...sessionInTab, names: [...sessionInTab.names, KEYS.guest] },
+    tab: {
+      ...sessionInTab,
+      names: [...sessionInTab.names, KEYS.guest],
+      prefixes: [...sessionInTab.prefixes, 'unsaved_'],
+    },
     memory: ['session', 'results', 'lessons', 'teacher'],
   },
   clearSession: {

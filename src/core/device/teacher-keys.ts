@@ -3,18 +3,21 @@ import { keepApart } from './owners';
 /**
  * What belongs to one teacher: `owners.ts` keeps apart what stands under these names. They have a file of their own
  * because no student needs them.
+ *
+ * `unsaved_` is what only a tab's store holds. A page that starts without a session removes from there whatever begins
+ * with `ovrana_`, also while somebody is about to sign in and go on.
  */
 export const TEACHER_KEYS = {
   // Dashboard
-  essayScores: 'ovrana_essay_scores',
+  essayScores: 'unsaved_essay_scores',
   lastDeadlineNotified: 'ovrana_last_deadline_notified',
   retentionLastCheck: 'ovrana_retention_last_check',
   retentionDismissed: 'ovrana_retention_dismissed_ids',
 
   // Laboratory
-  labAssessmentForms: 'ovrana_lab_assessment_rows',
-  labAssessmentBuilder: 'ovrana_lab_assessment_pages',
-  labGrades: 'ovrana_lab_grades',
+  labAssessmentForms: 'unsaved_lab_assessment_rows',
+  labAssessmentBuilder: 'unsaved_lab_assessment_pages',
+  labGrades: 'unsaved_lab_grades',
 
   // AI keys and the assistant
   geminiKey: 'ovrana_gemini_api_key',
@@ -40,7 +43,7 @@ export const TEACHER_KEYS = {
   pptTemplate: 'pptx_template',
   pptPresentations: 'ovrana_ppt_presentations',
   pptPendingWrites: 'ovrana_ppt_pending_writes',
-  pptInput: 'ovrana_ppt_input',
+  pptInput: 'unsaved_ppt_input',
 
   // Lesson documents
   exemplarSchool: 'ovrana_teacher_school',
@@ -49,15 +52,15 @@ export const TEACHER_KEYS = {
   exemplars: 'ovrana_matatag_exemplars',
   lessonPlans: 'ovrana_lesson_plans',
   lessonPlanHandoff: 'lp_to_ppt',
-  lessonPlanWork: 'ovrana_lesson_plan_work',
-  weeklyPlan: 'ovrana_weekly_plan',
+  lessonPlanWork: 'unsaved_lesson_plan_work',
+  weeklyPlan: 'unsaved_weekly_plan',
 
   // Classroom tools
-  certificates: 'ovrana_certificates',
-  groups: 'ovrana_groups',
-  quiz: 'ovrana_quiz',
-  rubric: 'ovrana_rubric',
-  timer: 'ovrana_timer',
+  certificates: 'unsaved_certificates',
+  groups: 'unsaved_groups',
+  quiz: 'unsaved_quiz',
+  rubric: 'unsaved_rubric',
+  timer: 'unsaved_timer',
 } as const;
 
 /** Databases of the indexed store. */
