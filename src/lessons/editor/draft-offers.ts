@@ -1,4 +1,5 @@
 import { html, nothing, render } from 'lit-html';
+import { keyed } from 'lit-html/directives/keyed.js';
 import { page } from '../../core/page';
 import { storage } from '../../core/store';
 import { parseStamp } from '../../domain/basics/dates';
@@ -27,6 +28,19 @@ const wasSaved = ({ edited, code, title, timestamp = '' }: KeptDraft) =>
       parseStamp(lesson.createdAt) >= Date.parse(timestamp),
   );
 
+/** Keyed: where the next draft takes the place of this one, the second press of a double click meets another control. */
+const offer = (draft: KeptDraft) =>
+  keyed(
+    draft.id,
+    html`<div class="notice info row apart">
+      <span>${draft.edited ? 'Unsaved changes to' : 'You began'} <strong>${titleOf(draft)}</strong> (${draftTime(draft)})</span>
+      <span class="row">
+        <button class="btn" type="button" @click=${() => page.continueLessonDraft(draft)}>Continue it</button>
+        <button class="btn btn-quiet" type="button" @click=${() => discard(draft)}>Discard</button>
+      </span>
+    </div>`,
+  );
+
 /** Lists what the teacher began and did not save: everything beside a new lesson, beside a stored one its own. */
 export function offerDrafts(): void {
   const { editingLessonId, currentEditingLesson } = editor;
@@ -34,17 +48,7 @@ export function offerDrafts(): void {
     draft.id !== draftId &&
     !wasSaved(draft) &&
     (editingLessonId === null || draft.edited?.code === currentEditingLesson!.code);
-  const [newest, ...older] = keptDrafts()
-    .filter(fits)
-    .map(
-      draft => html`<div class="notice info row apart">
-      <span>${draft.edited ? 'Unsaved changes to' : 'You began'} <strong>${titleOf(draft)}</strong> (${draftTime(draft)})</span>
-      <span class="row">
-        <button class="btn" type="button" @click=${() => page.continueLessonDraft(draft)}>Continue it</button>
-        <button class="btn btn-quiet" type="button" @click=${() => discard(draft)}>Discard</button>
-      </span>
-    </div>`,
-    );
+  const [newest, ...older] = keptDrafts().filter(fits).map(offer);
   const more = html`<details><summary>Older drafts: ${older.length}</summary><div class="stack">${older}</div></details>`;
   const offers = newest && [newest, older.length ? more : nothing];
   render(offers ?? nothing, document.getElementById('lesson-drafts')!);

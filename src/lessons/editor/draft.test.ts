@@ -69,7 +69,8 @@ test('a tab closed half-way: the draft waits beside a clean dialog and brings ev
   expect(offers()).toHaveLength(1);
   type('#lesson-title-input', 'Typed meanwhile');
 
-  press('#lesson-drafts .btn');
+  const pressed = find('#lesson-drafts .btn');
+  pressed.click();
   expect(find('#lesson-title-input').value).toBe('Ang Araw');
   expect(find('#lesson-end-date').value).toBe(`${nextYear}-06-30T17:00`);
   expect(find('#video-title-1').value).toBe('No link yet');
@@ -83,6 +84,8 @@ test('a tab closed half-way: the draft waits beside a clean dialog and brings ev
   // What stood in the dialog waits in turn.
   expect(offers()).toHaveLength(1);
   expect(offers()[0].textContent).toContain('Typed meanwhile');
+  // A second press must not take that up.
+  expect(pressed.isConnected).toBe(false);
 });
 
 test('a tab closed while it saves leaves no draft to save a second time', async () => {
