@@ -15,7 +15,7 @@ export function takeAnswersOnScreen(answers: AnswerMap): void {
   );
   for (const { name, type, checked, value } of fields) {
     const isChoice = type === 'radio' || type === 'checkbox';
-    if (value.trim() && (checked || !isChoice)) answers[name] = value.trim();
+    if (value.trim() && (checked || !isChoice)) answers[name] = value;
   }
 }
 

@@ -43,7 +43,8 @@ export function attempt({ student, lesson }: Classroom): void {
   });
   const field = document.createElement('input');
   field.name = 'question-2';
-  field.value = ' fraction ';
+  // Two blanks at the end, as a phone writes them
+  field.value = ' fraction. ';
   document.getElementById('quiz-questions')!.append(field);
   document.getElementById('assessment-section')!.hidden = false;
 }

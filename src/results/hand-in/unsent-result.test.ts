@@ -138,9 +138,9 @@ it.each([
   ['takes no newer answer away', '1', 404, 'Your teacher can now view your results.', 1],
 ])('a reset while its time ran out on a phone without a line %s', async (_, sent, status, told, count) => {
   const { id } = await started();
-  const answers = { 'question-0': '0', 'question-1': '0', 'question-2': 'fraction' };
+  const answers = { 'question-0': '0', 'question-1': '0', 'question-2': 'fraction.' };
   Object.assign(currentSession, { quizStartTime: Date.now() - 1_801_000, currentAnswers: answers });
-  currentSession.rowAnswers = { ...answers, 'question-1': sent, 'question-2': 'fraction ' };
+  currentSession.rowAnswers = { ...answers, 'question-1': sent };
   currentSession.lesson!._resultId = id;
   disturb(() => Promise.reject(new TypeError('Failed to fetch')));
   await page.submitQuiz({ target: { dataset: { autoSubmit: 'timer' } } });
