@@ -9,7 +9,7 @@ const WINDOW_SWITCH_MS = 1500;
 const hiddenLimit = () => (isPhone() ? 3000 : 1200);
 const VOLUME_DOWN_MS = 1500;
 
-const isField = (target: EventTarget | null) => target instanceof Element && target.matches(FIELDS);
+export const isField = (target: EventTarget | null) => target instanceof Element && target.matches(FIELDS);
 
 const isVolumeDown = ({ key, code, keyCode }: KeyboardEvent) =>
   /^(audio)?volumedown$/i.test(key) || code === 'AudioVolumeDown' || keyCode === 25;

@@ -356,12 +356,17 @@ test('Tab goes round the page, which it would leave for the toolbar', () => {
   expect(tab()).toEqual([false, one]);
 });
 
-test('the browser’s search bar and its dialog for saving, which take the focus, stay closed', () => {
-  const isLeftToBrowser = (keys: KeyboardEventInit) =>
-    document.body.dispatchEvent(new KeyboardEvent('keydown', { ...keys, bubbles: true, cancelable: true }));
-  const search = [{ key: 'f', ctrlKey: true }, { key: 'F3' }].map(isLeftToBrowser);
-  expect([...search, isLeftToBrowser({ key: 's', ctrlKey: true })]).toEqual([false, false, false]);
-  expect(isLeftToBrowser({ key: 'f' })).toBe(true);
+test('keys that open a part of the browser, which takes the focus, do nothing', () => {
+  const isLeftToBrowser = (on: string) => (keys: KeyboardEventInit) =>
+    document
+      .querySelector(on)!
+      .dispatchEvent(new KeyboardEvent('keydown', { ...keys, bubbles: true, cancelable: true }));
+  const bars = [{ key: 'F1' }, { key: 'F10' }, ...['f', 's', 'B', 'u'].map(key => ({ key, ctrlKey: true }))];
+  const typed = ["'", '/', 'f', 'F5'].map(key => ({ key }));
+  const edits = ['z', 'Backspace', '+'].map(key => ({ key, ctrlKey: true }));
+  expect(bars.filter(isLeftToBrowser('#answer'))).toEqual([]);
+  expect([...typed, ...edits].filter(isLeftToBrowser('#answer'))).toEqual([...typed, ...edits]);
+  expect(typed.filter(isLeftToBrowser('button'))).toEqual(typed.slice(2));
 });
 
 test('nothing is counted or blocked once the questions are out of sight', () => {

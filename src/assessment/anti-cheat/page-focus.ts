@@ -1,9 +1,14 @@
 import { controlsIn } from '../../ui/dialogs/dialog';
+import { isField } from './absences';
 import type { Watch } from './watch';
 
-/** Ctrl+F and its relatives open the browser's search bar, and Ctrl+S, which many press out of habit, a dialog. */
-const takesFocus = ({ key, ctrlKey, metaKey }: KeyboardEvent) =>
-  key === 'F3' || ((ctrlKey || metaKey) && /^[fgs]$/i.test(key));
+/**
+ * What opens a bar, a dialog, a menu or a page of the browser. Many press Ctrl+S and Ctrl+B out of habit, and F1 beside
+ * Escape. Firefox searches by "/" and "'".
+ */
+const takesFocus = ({ key, ctrlKey, metaKey, target }: KeyboardEvent) =>
+  /^F([1367]|1[02])$/.test(key) ||
+  (ctrlKey || metaKey ? /^[bd-lopsu]$/i.test(key) : /^['/]$/.test(key) && !isField(target));
 
 /**
  * While a part of the browser has the focus, the window has none, and that would count as a violation. So these keys
