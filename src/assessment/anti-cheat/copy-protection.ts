@@ -7,7 +7,8 @@ declare module '../../core/page' {
   }
 }
 
-const EVENTS = ['copy', 'cut', 'paste', 'contextmenu'];
+/** A word that is dragged into a box is pasted there, too. */
+const EVENTS = ['copy', 'cut', 'paste', 'contextmenu', 'dragstart', 'drop'];
 const prevent = (event: Event) => event.preventDefault();
 
 /** Keeps the whole page from copying and pasting until the signal ends it. Nothing of this is counted. */

@@ -172,6 +172,13 @@ describe('answers', () => {
     expect(document.activeElement?.id).toBe('btn-set-answer-0');
   });
 
+  test('a letter typed into a matching box takes the place of the one before', async () => {
+    open([pageOf('matching', { type: 'matching-item', ...item })]);
+    await userEvent.click(find('.letter-box'));
+    await userEvent.keyboard('ba');
+    expect(currentSession.currentAnswers['question-0']).toBe('a');
+  });
+
   test('nothing, blanks and emptied boxes are no answer to set', () => {
     open([pageOf('matching', grouped, { type: 'essay', question })]);
     type('question-0-pair-0', 'A');

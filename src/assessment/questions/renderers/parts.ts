@@ -87,7 +87,7 @@ interface Box {
   oneLetter?: boolean;
 }
 
-/** A full box for one letter takes no other letter until the first is selected. */
+/** A full box for one letter takes no other letter unless the first is selected. */
 const selectAll = (event: Event) => (event.target as HTMLInputElement).select();
 
 export function textBox(box: Box): TemplateResult {
@@ -109,6 +109,7 @@ export function textBox(box: Box): TemplateResult {
     enterkeyhint="done"
     spellcheck="false"
     @click=${oneLetter ? selectAll : nothing}
+    @input=${oneLetter ? selectAll : nothing}
     ?disabled=${locked}
     ?readonly=${locked}
     required
