@@ -33,7 +33,7 @@ function showFigures(lesson: Lesson): void {
 /** Opens the rules, with the figures of what this very student will get. */
 export function showAssessmentInstructions(): void {
   const session = currentSession;
-  const { lesson } = session;
+  const { lesson, student } = session;
   const dialog = findById('assessment-instructions-modal');
   if (!lesson || !dialog) return;
   if (isLessonExpired(lesson)) {
@@ -48,12 +48,20 @@ export function showAssessmentInstructions(): void {
   void canKeepScreenOn().then(can => findById('dark-screen-rule')?.toggleAttribute('hidden', can));
   const box = acknowledgement();
   if (box) box.checked = false;
+  updateElementText('assessment-owner-name', student?.name || student?.lrn || '');
+  findById('assessment-owner')?.toggleAttribute('hidden', Boolean(lesson.isDemo));
   lockStartAssessmentButton(true);
   showDialog(dialog);
 }
 
 export function closeAssessmentInstructions(): void {
   hideDialog(findById('assessment-instructions-modal'));
+}
+
+/** A shared computer can still be signed in for the last student, and one wrong digit opens a classmate's lesson. */
+export function leaveToOwner(): void {
+  closeAssessmentInstructions();
+  void page.studentLogout();
 }
 
 export function lockStartAssessmentButton(locked: boolean): void {
