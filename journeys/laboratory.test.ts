@@ -22,6 +22,7 @@ async function enter(page: Page, code: string): Promise<void> {
   await page.keyboard.press('Tab');
   await page.keyboard.type(school.platform.signIns!.student.username);
   await page.keyboard.press('Enter');
+  await button(page, 'Continue').click();
 }
 
 async function openManager(): Promise<Page> {

@@ -53,6 +53,7 @@ export async function enterTopic(
   await page.fill('#mlab-access-code', await labCodeFor(platform, TOPICS[simulation]));
   await page.fill('#mlab-access-lrn', username);
   await page.press('#mlab-access-lrn', 'Enter');
+  await page.getByRole('button', { name: 'Continue' }).click();
   await page.locator('.mlab-step').waitFor();
 }
 

@@ -90,7 +90,18 @@ describe('the gate', () => {
     type('#mlab-access-code', `“${school.code.replace(/^(...)/, '$1 ')}”. `);
     type('#mlab-access-lrn', lrn.replace(/(....)(?=.)/g, '$1 '));
     press('Enter Laboratory');
-    await shows('Exit Laboratory');
+    await shows('Continue as Ana?');
+  });
+
+  it('lets nobody in whose username was a classmate’s by one wrong digit', async () => {
+    await lab.init();
+    type('#mlab-access-code', school.code);
+    type('#mlab-access-lrn', school.entrant.student_lrn);
+    press('Enter Laboratory');
+    await shows('Continue as <i>Juan</i>?');
+    press('Not you?');
+    expect(localStorage.getItem('mapeh-lab-access')).toBeNull();
+    expect(button('Enter Laboratory')).toBeDefined();
   });
 
   it("replaces the last student's ticks, and keeps later ones through a reload", async () => {
@@ -123,7 +134,8 @@ describe('the gate', () => {
     type('#mlab-access-code', school.code);
     type('#mlab-access-lrn', another);
     press('Enter Laboratory');
-    await shows('Ben');
+    await shows('Continue as Ben?');
+    press('Continue');
     expect([ring(), await school.ticks()]).toEqual(['0%', '0']);
   });
 

@@ -92,6 +92,8 @@ export async function newLaboratory() {
       type('#mlab-access-code', ` ${code.toLowerCase()} `);
       type('#mlab-access-lrn', student_lrn);
       press('Enter Laboratory');
+      await shows('Continue as');
+      press('Continue');
       await until(() => find('.mlab-step-nav'));
     },
     async signInTeacher(): Promise<void> {

@@ -31,6 +31,7 @@ export async function measure({ browser, platform }: Bench): Promise<Figure[]> {
   await page.fill('#mlab-access-code', labCode);
   await page.fill('#mlab-access-lrn', username);
   await page.keyboard.press('Enter');
+  await page.getByRole('button', { name: 'Continue' }).click();
   await page.waitForSelector('.mlab-step');
   await page.waitForTimeout(2000);
   const kilobytes = receivedKb() - before;

@@ -124,6 +124,7 @@ export async function submitAccess(): Promise<void> {
   if (!button.isConnected) return;
   if (!reply) return renderAccessGate(NO_ANSWER);
   const access = reply.ok && reply.data.success === true && readAccess(reply.data);
-  if (access) admit(access);
-  else renderAccessGate(reply.data.error || (isRefusal(reply) ? REFUSED : NO_ANSWER));
+  if (!access) return renderAccessGate(reply.data.error || (isRefusal(reply) ? REFUSED : NO_ANSWER));
+  // One wrong digit in the username is a classmate's.
+  askWhoIsHere(access.student_name, { stay: () => admit(access), leave: () => renderAccessGate() });
 }
