@@ -40,8 +40,9 @@ test.concurrent.for(['this phone', 'another one'])(
 
     await shared.reload();
     await enter(shared, brother);
-    await shared.getByRole('button', { name: 'Logout' }).click();
-    await shared.locator('#student-logout-modal').getByRole('button', { name: 'Logout' }).click();
+    await shared.getByRole('button', { name: 'Take Assessment' }).first().click();
+    await shared.getByText('This test is for').waitFor();
+    await shared.getByRole('button', { name: 'Not you?' }).click();
     await shared.getByLabel('Lesson code').waitFor();
 
     const later = where === 'this phone' ? shared : await openPortal(await school.newDevice('phone'));
