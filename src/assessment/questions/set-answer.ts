@@ -38,8 +38,8 @@ export function setFinalAnswer(globalIndex: number): void {
   const card = document.getElementById(`question-card-${globalIndex}`);
   if (card && !hasAnswer(session.currentAnswers[key])) {
     // Not every answer comes with an event: a phone's autofill has none.
-    const values = valuesIn(card).map(text => text.trim());
-    if (values.some(Boolean)) session.currentAnswers[key] = values.join('|');
+    const values = valuesIn(card);
+    if (values.some(text => text.trim())) session.currentAnswers[key] = values.join('|');
   }
   if (!hasAnswer(session.currentAnswers[key])) {
     showToastNotification(ANSWER_FIRST, 'warning');

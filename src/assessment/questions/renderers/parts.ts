@@ -125,6 +125,7 @@ export function textArea(globalIndex: number, rows: number, placeholder: string,
     .value=${live(storedAnswer(globalIndex))}
     placeholder=${placeholder}
     aria-labelledby=${textId(globalIndex)}
+    autocorrect=${capitals ? 'off' : nothing}
     ?disabled=${locked}
     ?readonly=${locked}
     required
