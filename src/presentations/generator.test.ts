@@ -796,13 +796,31 @@ describe('saving', () => {
 
   it('without the indexed store, a deck is kept in the fallback list', async () => {
     vi.spyOn(IDBDatabase.prototype, 'transaction').mockImplementation(() => {
-      throw new DOMException('closed', 'InvalidStateError');
+      throw new DOMException('no such store', 'NotFoundError');
     });
     await generate();
     page.pptSwitchTab('saved');
     await until(() => element('ppt-saved-list').textContent!.includes('The Water Cycle'));
     expect(JSON.parse(localStorage.getItem(TEACHER_KEYS.pptPresentations)!)).toHaveLength(1);
     localStorage.removeItem(TEACHER_KEYS.pptPresentations);
+  });
+
+  it('on a page that is cut off from the store, no deck looks deleted, and edits reach it at the next start', async () => {
+    await generate();
+    const { id } = await newestRecord();
+    const transaction = vi.spyOn(IDBDatabase.prototype, 'transaction').mockImplementation(() => {
+      throw new DOMException('The database connection is closing.', 'InvalidStateError');
+    });
+    state.deck!.presentationData.slides[0].title = 'Edited meanwhile';
+    await page.pptUpdateSavedPresentation();
+    page.pptSwitchTab('saved');
+    await until(() => document.body.textContent!.includes('Reload this page to see them.'));
+    expect(element('ppt-saved-list').textContent).not.toContain('No saved presentations');
+    await page.pptDeleteSavedPresentation(id);
+
+    transaction.mockRestore();
+    await migrateToIndexedDB();
+    expect((await idbGet(id))!.presentationData!.slides[0].title).toBe('Edited meanwhile');
   });
 });
 

@@ -23,7 +23,8 @@ export function openBackup(): Promise<IDBDatabase> {
 const waitingTexts = new Map<string, string | null>();
 let gathering: ReturnType<typeof setTimeout> | undefined;
 
-export async function writeWaiting(): Promise<void> {
+/** Answers whether the store takes them. */
+export async function writeWaiting(): Promise<boolean> {
   clearTimeout(gathering);
   gathering = undefined;
   try {
@@ -36,16 +37,20 @@ export async function writeWaiting(): Promise<void> {
     }
     waitingTexts.clear();
     transaction.commit?.();
+    return true;
   } catch (error) {
     console.warn('⚠️ The indexed store takes nothing; the key-value storage has to do', error);
+    return false;
   }
 }
 
 /** A text of null deletes the key. */
 export type Write = [key: string, text: string | null, atOnce: boolean];
 
-export function queueWrite(...[key, text, atOnce]: Write): void {
+/** Answers false where a write at once is refused. */
+export async function queueWrite(...[key, text, atOnce]: Write): Promise<boolean> {
   waitingTexts.set(key, text);
-  if (atOnce) void writeWaiting();
-  else gathering ??= setTimeout(writeWaiting, GATHER_MS);
+  if (atOnce) return writeWaiting();
+  gathering ??= setTimeout(writeWaiting, GATHER_MS);
+  return true;
 }

@@ -106,6 +106,37 @@ test('an attempt that has ended does not come back', async () => {
   expect(localStorage.getItem('ovrana_assessment_backup')).toBeNull();
 });
 
+/** As Safari does to a page that was long out of sight. Answers how it is loaded anew. */
+function cutOff(): () => void {
+  const transaction = vi.spyOn(IDBDatabase.prototype, 'transaction').mockImplementation(() => {
+    throw new DOMException('The database connection is closing.', 'InvalidStateError');
+  });
+  return () => transaction.mockRestore();
+}
+
+test('what ends on a page that is cut off from the store does not come back, and all else does', async () => {
+  currentSession.showingResults = true;
+  saveSession();
+  keepUnsent('result', 'hers', { score: 3 });
+  keepUnsent('result', 'his', { score: 4 });
+  const waiting = () => unsentOf('result').map(({ id }) => id);
+  await until(async () => (await recover()) && waiting().length === 2);
+
+  const loadAnew = cutOff();
+  wipe('studentLogout');
+  forgetUnsent('result', 'hers');
+  await until(() => localStorage.getItem(KEYS.endedCopies)?.includes('hers'));
+  loadAnew();
+  // The device had no room for this one, and only the store has it.
+  localStorage.removeItem(`${UNSENT_PREFIX}result_his`);
+  for (const _start of [1, 2]) {
+    await recoverFromBackup();
+    expect([localStorage.getItem(KEYS.session), waiting()]).toEqual([null, ['his']]);
+    localStorage.removeItem(`${UNSENT_PREFIX}result_his`);
+  }
+  forgetUnsent('result', 'his');
+});
+
 test('an attempt that begins anew after a reset outlives a browser that is killed at once', async () => {
   saveSession();
   localStorage.clear();

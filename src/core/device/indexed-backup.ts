@@ -1,11 +1,22 @@
 import { withTimeout } from '../with-timeout';
 import { openBackup, queueWrite, STORE, type Write, writeWaiting } from './backup-store';
-import { holdKey, keysOf, readKey, removeKey, writeKey, writeKeyMakingRoom } from './browser-storage';
+import {
+  holdKey,
+  keysOf,
+  readJson,
+  readKey,
+  removeKey,
+  writeKey,
+  writeKeyMakingRoom,
+} from './browser-storage';
 import { requestResult } from './indexed-db';
 import { nextSaveTime, noteSaveTime } from './save-time';
 import { KEYS, progressKey } from './storage-keys';
 
 const READING_MS = 3000;
+
+/** By key, when a copy in the store ended that could not be deleted there. */
+type EndedCopies = Record<string, number>;
 
 /** What each key is to hold; null for nothing. */
 const textsByKey = new Map<string, string | null>();
@@ -33,26 +44,33 @@ export function startBackupWorker(): void {
  * battery dies, forgets that minute. What the indexed store has taken is on disk, so the few keys that nobody
  * may lose lie there too: the running attempt, what has not been sent yet, and lesson drafts.
  */
-export function backUpKey(key: string, text: string | null, { atOnce = false } = {}): void {
-  if (textsByKey.get(key) === text) return;
+export async function backUpKey(key: string, text: string | null, { atOnce = false } = {}): Promise<boolean> {
+  if (textsByKey.get(key) === text) return true;
   textsByKey.set(key, text);
   const write: Write = [key, text, atOnce];
   const isForWorker = isWorkerReady && key === KEYS.backup;
   // The worker gets each write of its key, or a text that it has gathered would land after a newer one.
   if (isForWorker) worker!.postMessage(write);
   // A worker ends with its page, so what must outlive the page is written here too.
-  if (atOnce || !isForWorker) queueWrite(...write);
+  return atOnce || !isForWorker ? queueWrite(...write) : true;
 }
 
-/** At once: the page may be gone in a moment, and what has ended must not come back. */
-export const removeBackedUpKey = (key: string): void => backUpKey(key, null, { atOnce: true });
+/**
+ * At once: the page may be gone in a moment, and what has ended must not come back. Safari cuts pages that were long
+ * out of sight off from the indexed store, so what they can't delete there is noted for the next start.
+ */
+export async function removeBackedUpKey(key: string, mark: string | null = null): Promise<void> {
+  if (await backUpKey(key, mark, { atOnce: true })) return;
+  const ended = { ...readJson<EndedCopies>('localStorage', KEYS.endedCopies), [key]: nextSaveTime() };
+  writeKey('localStorage', KEYS.endedCopies, JSON.stringify(ended));
+}
 
 const ENDED = '{"ended":true';
 
 /** In place of the attempt, the moment it ended: the key-value storage may still have it after a kill. */
 export function endBackedUpAttempt(): void {
   if (textsByKey.get(KEYS.backup)?.startsWith(ENDED)) return;
-  backUpKey(KEYS.backup, `${ENDED},"timestamp":${nextSaveTime()}}`, { atOnce: true });
+  void removeBackedUpKey(KEYS.backup, `${ENDED},"timestamp":${nextSaveTime()}}`);
 }
 
 async function readAll(): Promise<[key: string, text: string][]> {
@@ -128,8 +146,10 @@ function recoverAttempt(text: string): void {
 export async function recoverFromBackup(): Promise<void> {
   try {
     const knownKeys = keysOf('localStorage');
+    const ended = readJson<EndedCopies>('localStorage', KEYS.endedCopies) ?? {};
     for (const [key, text] of await withTimeout(READING_MS, readAll())) {
-      if (key === KEYS.backup) recoverAttempt(text);
+      if (savedAt(parse(text)) < ended[key]) void removeBackedUpKey(key);
+      else if (key === KEYS.backup) recoverAttempt(text);
       else if (
         savedAt(parse(text)) > savedAt(parse(readKey('localStorage', key))) ||
         !knownKeys.includes(key)
@@ -137,6 +157,7 @@ export async function recoverFromBackup(): Promise<void> {
         if (!writeKeyMakingRoom(key, text)) holdKey(key, text);
       }
     }
+    removeKey('localStorage', KEYS.endedCopies);
   } catch (error) {
     console.warn('⚠️ The indexed store could not be read', error);
   }

@@ -6,6 +6,7 @@ export const KEYS = {
   session: 'ovrana_session',
   teacherSession: 'ovrana_teacher_session',
   backup: 'ovrana_assessment_backup',
+  endedCopies: 'ovrana_ended_copies',
   legacyData: 'ovrana_data',
   loggedOut: 'ovrana_logged_out',
   teacherSignedOutAt: 'ovrana_teacher_signed_out_at',

@@ -7,10 +7,17 @@ import { changedAt, isReplaced, type SavedCard, type SavedPresentation } from '.
 
 /** Decks live in the indexed store; where that can't be opened, in one list of the local storage. */
 
+/**
+ * Safari cuts a page that was long out of sight off from its databases until it is loaded anew. The connection is
+ * "closing" or "lost" then, and the decks are all there.
+ */
+const isCutOff = ({ message }: Error) => /connection/i.test(message);
+
 async function objectStore(mode: IDBTransactionMode): Promise<IDBObjectStore | null> {
   try {
     return await openStore(mode);
   } catch (error) {
+    if (isCutOff(error as Error)) throw error;
     console.warn('⚠️ The indexed store of decks is not available, using local storage:', error);
     return null;
   }
@@ -49,14 +56,15 @@ export async function idbPut(
   record: SavedPresentation,
   openedAt = Number.POSITIVE_INFINITY,
 ): Promise<boolean> {
-  const store = await objectStore('readwrite');
+  // A page that is cut off writes to the list as well, and the next start moves the deck from there.
+  const store = await objectStore('readwrite').catch(() => null);
   return store ? putDeck(store, record, openedAt) : saveToLS(record, openedAt);
 }
 
 export async function idbDelete(id: string): Promise<void> {
+  const store = await objectStore('readwrite');
   // First, or the next start would move an older copy back.
   setSavedPresentationsLS(getSavedPresentationsLS().filter(record => record.id !== id));
-  const store = await objectStore('readwrite');
   if (store) {
     store.delete(id);
     await committed(store);

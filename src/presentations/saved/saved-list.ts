@@ -31,7 +31,7 @@ async function loadSavedPresentation(id: string): Promise<boolean> {
     .then(record => record?.presentationData && deckOf(record))
     .catch(error => {
       console.error('❌ Failed to read the saved presentation:', error);
-      showFailure('This presentation could not be opened. Please try again.');
+      showFailure('This presentation could not be opened. Reload this page and try again.');
     });
   if (!stored) {
     // Another tab may have deleted it.
@@ -68,13 +68,13 @@ export async function deleteSavedPresentation(id: string): Promise<void> {
   if (inUse) Object.assign(inUse, { record: null, deletions: (inUse.deletions ?? 0) + 1 });
   try {
     await idbDelete(id);
+    await renderSavedPresentations();
   } catch (error) {
     console.error('❌ Failed to delete the saved presentation:', error);
     if (inUse) inUse.record ??= record;
     if (inUse === state.deck) autoSavePresentation();
-    showFailure('This presentation could not be deleted. Please try again.');
+    showFailure('This presentation could not be deleted. Reload this page and try again.');
   }
-  await renderSavedPresentations();
 }
 
 function askToDelete({ id, name }: SavedCard): void {
@@ -130,6 +130,6 @@ export async function renderSavedPresentations(): Promise<void> {
   } catch (error) {
     console.error('❌ Failed to list the saved presentations:', error);
     if (!list.querySelector('li')) draw(nothing, list);
-    showFailure('Your saved presentations could not be read. Please try again.');
+    showFailure('Your saved presentations could not be read. Reload this page to see them.');
   }
 }
