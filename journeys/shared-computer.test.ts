@@ -137,6 +137,9 @@ test('a tab left open goes without a question at the logout, and keeps what was 
   await logout(dashboard);
   await expect.poll(() => citation.inputValue()).not.toContain('Juana Cruz');
   await expect.poll(() => exemplar.locator('.exemplar-container').count()).toBe(0);
+  // After a reload, Firefox would fill the fields again.
+  const navigation = await exemplar.evaluate(() => performance.getEntriesByType('navigation')[0].toJSON());
+  expect(navigation.type).toBe('navigate');
 
   await enter(dashboard, school.platform.signIns!.teacher);
   await open(dashboard, 'lesson-exemplar');

@@ -5,7 +5,7 @@ import { unsentOf } from '../core/outbox/outbox';
 import { UNSENT_LESSON } from '../core/outbox/unsent-lesson';
 import { page } from '../core/page';
 import { saveSession } from '../core/session/save-session';
-import { isSignOutOf } from '../core/session/signed-out';
+import { isSignOutOf, loadAnew } from '../core/session/signed-out';
 import { wipe } from '../core/session/wipe';
 import { storage } from '../core/store';
 import type { Teacher } from '../domain/people/teacher';
@@ -30,7 +30,7 @@ function forgetTeacher(email: string): void {
 /** Only a fresh page surely shows nothing of the last teacher, also to those who come back by the Back button. */
 function reloadToHome(): void {
   addEventListener('pageshow', event => {
-    if (event.persisted) location.reload();
+    if (event.persisted) loadAnew();
   });
   leaveWithoutAsking();
   page.goHome();

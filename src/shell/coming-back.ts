@@ -1,7 +1,7 @@
 import { keysOf } from '../core/device/browser-storage';
 import { closeRecords, followSignIn, isTeacherGone, teacherOfPage } from '../core/device/owners';
 import { retryImport } from '../core/retry-import';
-import { isSignOutOf } from '../core/session/signed-out';
+import { isSignOutOf, loadAnew, teacherSignedOutAt } from '../core/session/signed-out';
 import { leaveWithoutAsking } from '../ui/ask-before-leaving';
 import { followStoredTheme } from '../ui/theme';
 
@@ -20,11 +20,17 @@ export function renewForNextTeacher(): void {
     if (!email || !isSignOutOf(email, event)) return;
     closeRecords();
     leaveWithoutAsking();
-    location.reload();
+    loadAnew();
+  });
+  let leftAt = 0;
+  addEventListener('pagehide', () => {
+    leftAt = Date.now();
   });
   addEventListener('pageshow', ({ persisted }) => {
     if (!persisted) return;
-    if (isTeacherGone()) location.reload();
+    // Firefox brings the tab's store of then back with the page.
+    if (teacherSignedOutAt(teacherOfPage()) > leftAt && !isTeacherGone()) closeRecords();
+    if (isTeacherGone()) loadAnew();
     else followStoredTheme();
   });
 }

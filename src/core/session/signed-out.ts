@@ -17,3 +17,6 @@ export function teacherSignedOutAt(
 export const isSignOutOf = (email: string, { key, oldValue, newValue }: StorageEvent): boolean =>
   key === KEYS.teacherSignedOutAt &&
   teacherSignedOutAt(email, newValue) > teacherSignedOutAt(email, oldValue);
+
+/** For the next person. After a reload, Firefox fills the fields again with what the last one typed. */
+export const loadAnew = (): void => location.replace(location.pathname + location.search);
