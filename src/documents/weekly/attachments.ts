@@ -3,6 +3,7 @@ import { html, render } from 'lit-html';
 import { readDataUrl } from '../../core/files/read-file';
 import { shrinkPicture } from '../../core/files/shrink-picture';
 import { extensionOf, sizeInMb } from '../../domain/documents/reference-files';
+import { isSameButForTypos } from '../../domain/documents/typos';
 import { byId } from '../../ui/elements';
 import { keepFocus } from '../../ui/keep-focus';
 import { confirmOldAttachments, getProvider, onFilesPicked } from '../elements';
@@ -44,7 +45,7 @@ export function removeRefImage(index: number): void {
 export function askAboutOldAttachments(subject: string): void {
   const { madeFrom, file, refImages } = state;
   // A subject that is filled in only now is no other one.
-  if (!madeFrom?.subject.trim() || madeFrom.subject.trim() === subject.trim()) return;
+  if (!madeFrom?.subject.trim() || isSameButForTypos(madeFrom.subject, subject)) return;
   const isOld = (attached: unknown) =>
     attached === madeFrom.source || madeFrom.images.some(image => image === attached);
   const names = [file, ...refImages].flatMap(attached => (attached && isOld(attached) ? attached.name : []));

@@ -7,7 +7,7 @@ import { weeklyFileName } from '../../domain/documents/weekly-plan';
 import { byId } from '../../ui/elements';
 import { busyButton } from '../../ui/waiting/submit-button';
 import { matrixRows } from './rows';
-import { planDetails, state } from './state';
+import { keepPlanDetails, planDetails, state } from './state';
 
 const loadWordFile = () => import('./word-file');
 
@@ -35,6 +35,7 @@ async function ensureDocx(): ReturnType<typeof loadWordFile> {
 export async function exportToWord(): Promise<void> {
   const { generatedData } = state;
   if (!generatedData || state.isExporting) return;
+  keepPlanDetails();
   const details = planDetails();
   const rows = matrixRows(generatedData, details);
   state.isExporting = true;

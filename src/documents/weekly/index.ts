@@ -2,12 +2,13 @@ import { keepWhileHidden } from '../../core/device/keep-while-hidden';
 import { TEACHER_KEYS } from '../../core/device/teacher-keys';
 import { publish } from '../../core/page';
 import { askBeforeLeaving } from '../../ui/ask-before-leaving';
+import { byId } from '../../ui/elements';
 import { clearFile, removeRefImage, startAttachments } from './attachments';
 import { closeApiModal, openApiModal, startEngine, toggleProviderUI, toggleShowKey } from './engine';
 import { exportToWord } from './export';
 import { bringBack, handleGenerate, workToKeep } from './generate';
 import { drawRows } from './matrix';
-import { formData, state } from './state';
+import { formData, keepPlanDetails, state } from './state';
 
 publish({
   handleGenerate,
@@ -24,6 +25,7 @@ export function startWeeklyPlan(): void {
   startEngine();
   startAttachments();
   for (const detail of document.querySelectorAll('[id^="f-"]')) detail.addEventListener('input', drawRows);
+  byId('f-competency').addEventListener('change', keepPlanDetails);
   const isTyped = () => !['', state.madeFrom?.competency.trim()].includes(formData().competency.trim());
   askBeforeLeaving(() => state.isUnsaved || state.status === 'generating' || isTyped());
   const kept = keepWhileHidden(TEACHER_KEYS.weeklyPlan, workToKeep);

@@ -1,3 +1,4 @@
+import { isSameButForTypos } from '../../domain/documents/typos';
 import type { WeeklyForm, WeeklyPlan } from '../../domain/documents/weekly-plan';
 import { field } from '../../ui/elements';
 
@@ -13,7 +14,7 @@ export const state = {
   file: null as File | null,
   refImages: [] as WeeklyPlanImage[],
   generatedData: null as WeeklyPlan | null,
-  /** what the form held when that plan was asked for */
+  /** what the form held when that plan was asked for, with what was corrected since */
   madeFrom: null as (WeeklyForm & { source: File | null; images: WeeklyPlanImage[] }) | null,
   /** made from the teacher's materials, and in no file yet */
   isUnsaved: false,
@@ -35,14 +36,15 @@ export const formData = (): WeeklyForm => ({
 });
 
 /**
- * The details of the plan on the screen. They follow the form until its competency or its document is another one:
- * then the form is about the next lesson.
+ * The details of the plan on the screen. They follow the form until it has another competency or another document: then
+ * the form is about the next lesson.
  */
 export function planDetails(): WeeklyForm {
   const form = formData();
   const { madeFrom, file } = state;
-  if (!madeFrom || (madeFrom.competency.trim() === form.competency.trim() && madeFrom.source === file))
-    return form;
+  if (!madeFrom) return form;
+  const isSameSource = !file || file === madeFrom.source;
+  if (isSameSource && isSameButForTypos(madeFrom.competency, form.competency)) return form;
   return {
     ...form,
     subject: madeFrom.subject || form.subject,
@@ -50,4 +52,12 @@ export function planDetails(): WeeklyForm {
     termWeek: madeFrom.termWeek || form.termWeek,
     competency: madeFrom.competency,
   };
+}
+
+/**
+ * What was corrected stays with the plan. Only a mended competency or a Word file shows that it was meant for this one:
+ * a new week alone may be the next lesson's.
+ */
+export function keepPlanDetails(): void {
+  if (state.madeFrom) Object.assign(state.madeFrom, planDetails());
 }

@@ -231,6 +231,22 @@ it('a plan keeps its details once the form is about the next lesson', async () =
   expect([row(3)[0].innerText, row(5)[0].innerText]).toEqual(['Mathematics', '5 - Luna']);
 });
 
+it('keeps what was corrected when a typo is mended or the document removed, and for the next lesson', async () => {
+  const heading = () => shownText('matrix-body').split('\n')[0];
+  enter('f-termWeek', 'Week 3');
+  enter('f-competency', 'Desribe plants.');
+  chooseFiles('#document-input', new File([new jsPDF().text('Plants', 9, 9).output('blob')], 'plants.pdf'));
+  await handleGenerate();
+  enter('f-termWeek', 'Week 4');
+  byId('document-remove').click();
+  expect(heading()).toContain('Week 4');
+  enter('f-competency', 'Describe plants.');
+  expect(heading()).toContain('Week 4');
+  enter('f-termWeek', 'Week 5');
+  enter('f-competency', 'Describe animals.');
+  expect(heading()).toContain('Week 4');
+});
+
 it('asks whether a document of the last subject is meant for the next one too', async () => {
   enter('f-subject', 'Science');
   chooseFiles('#document-input', new File([new jsPDF().text('Plants', 9, 9).output('blob')], 'science.pdf'));

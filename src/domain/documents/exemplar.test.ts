@@ -9,6 +9,21 @@ import {
   writeField,
 } from './exemplar';
 import { captionOf, extensionOf, imageTypeOf, truncateDocumentText } from './reference-files';
+import { isSameButForTypos } from './typos';
+
+it.each([
+  ['Desribe the part of a plant', 'Describe the parts of a plant.', true],
+  ['Adds simillar fractoins', 'Adds similar fractions', true],
+  ['Pang uri', 'Pang-uri', true],
+  ['Adds similar fractions', 'Adds dissimilar fractions', false],
+  ['Describes mitosis', 'Describes meiosis', false],
+  ['World War I', 'World War II', false],
+  ['Tunog ng a', 'Tunog ng i', false],
+  ['Reads numbers up to 100', 'Reads numbers up to 1000', false],
+  ['Plants', '', false],
+])('tells whether "%s" and "%s" are one lesson', (text, other, isSame) => {
+  expect([isSameButForTypos(text, other), isSameButForTypos(other, text)]).toEqual([isSame, isSame]);
+});
 
 it.each([
   [{ meta: {}, cover: { subject: 'Hidden' } }, { meta: { subject: 'Physical Education and Health' } }],
