@@ -440,9 +440,33 @@ describe('the document', () => {
     await handleGenerate();
     enter('teacher-name', 'Ana Reyes');
     expect(shownText('generated-output')).toContain('Ana Reyes\nPrepared by');
+    enter('topic', 'Cels');
+    enter('section-name', 'Rizal');
     enter('topic', 'Volcanoes');
     enter('teaching-dates', 'June 22-26');
-    expect(history()[0].data.meta).toMatchObject({ teacher: 'Ana Reyes', teachingDates: '' });
+    enter('teacher-name', 'Ana Cruz');
+    expect(history()[0].data.meta).toMatchObject({
+      teacher: 'Ana Cruz',
+      section: 'Rizal',
+      teachingDates: '',
+    });
+  });
+
+  it('lets the quarter, lesson and week be corrected, on its cover, in the history and in the form too', async () => {
+    await handleGenerate();
+    byId('edit-btn').click();
+    await userEvent.fill(cell('meta.quarter'), 'Quarter 2');
+    await userEvent.fill(cell('meta.weeks'), 'Week 3');
+    await userEvent.fill(cell('meta.lessonNumber'), 'Lesson 7');
+    cell('meta.lessonNumber').blur();
+    // The default of an exemplar that names none would be another lesson.
+    await userEvent.fill(cell('meta.lessonNumber'), '');
+    byId('edit-btn').click();
+    expect(shownText('generated-output')).toMatch(
+      /Quarter 2\s+Lesson 7\s.*\sQuarter 2: Lesson 7 \(Week 3\).*Filipino \/ Quarter 2 \/ GRADE 7/s,
+    );
+    expect(shownText('saved-exemplars-list')).toContain('Quarter 2 · Week 3');
+    expect([field('term').value, field('week').value]).toEqual(['Quarter 2', 'Week 3']);
   });
 
   it('takes no typing that a running generation would replace', async () => {

@@ -11,6 +11,7 @@ import {
   withNewSection,
   withRequestedLesson,
 } from '../../domain/documents/exemplar';
+import { isSameButForTypos } from '../../domain/documents/typos';
 import { type Fields, fromReply, recordOf, textOf } from '../../domain/documents/values';
 import { showQuotaModal } from '../../ui/dialogs/quota-dialog';
 import { field } from '../../ui/elements';
@@ -100,10 +101,11 @@ export async function handleGenerate(): Promise<void> {
     if (!hasSections(newExemplar)) throw new Error(GENERATION_FAILED);
     // A name may have been typed while the exemplar was written.
     const form = buildExemplarPayload();
+    const { school, teacher } = form;
     const schoolYear = schoolYearOf(lessonFieldValue(new Date(serverNow())));
     const exemplar = withRequestedLesson(
       newExemplar,
-      isSameLesson(request, form) ? form : request,
+      isSameLesson(request, form) ? form : { ...request, school, teacher },
       schoolYear,
     );
     await completePreviewProgress();
@@ -137,7 +139,7 @@ function requestForHeld(): ExemplarRequest {
   const request = buildExemplarPayload();
   const { madeFrom } = state;
   const isOther = (name: 'gradeLevel' | 'subject' | 'topic' | 'competency') =>
-    request[name].trim() !== madeFrom?.[name].trim();
+    !madeFrom || !isSameButForTypos(request[name], madeFrom[name]);
   // A topic or a competency that was only reworded is meant for this exemplar.
   const isNextLesson =
     isOther('gradeLevel') ||

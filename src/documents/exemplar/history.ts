@@ -3,6 +3,7 @@ import { html, render } from 'lit-html';
 import { guestNote, readStoredList, writeStoredList } from '../../core/device/stored-list';
 import { TEACHER_KEYS } from '../../core/device/teacher-keys';
 import { isMap } from '../../domain/basics/wire';
+import { isSameButForTypos } from '../../domain/documents/typos';
 import { type Fields, recordOf, STORAGE_FULL, textOf } from '../../domain/documents/values';
 import { byId, field } from '../../ui/elements';
 import { keepFocus } from '../../ui/keep-focus';
@@ -56,7 +57,8 @@ function store(history: object[]): boolean {
 }
 
 export const isSameLesson = (one: LessonFields, other: LessonFields) =>
-  (['gradeLevel', 'subject', 'term', 'week', 'topic'] as const).every(name => one[name] === other[name]);
+  (['gradeLevel', 'subject', 'term', 'week'] as const).every(name => one[name] === other[name]) &&
+  isSameButForTypos(one.topic, other.topic);
 
 /**
  * The exemplar that goes first where there is no room: the oldest version of a lesson that has a newer one, since each
@@ -156,12 +158,17 @@ function loadSavedExemplar(id: string): void {
   state.madeFrom = keptOf(buildExemplarPayload());
 }
 
-/** The document names the teacher and her class. They may be typed after it was made, or for the next lesson. */
+/**
+ * The document names the teacher and her class. They may be typed after it was made. The class and its dates may also be
+ * those of the next lesson.
+ */
 export function listenForTeacherDetails(): void {
   for (const [id, name] of TEACHER_DETAILS)
     field(id).addEventListener('change', () => {
       const { currentExemplarData: held, madeFrom } = state;
-      if (!isMap(held) || !madeFrom || !isSameLesson(madeFrom, buildExemplarPayload())) return;
+      const isHerOwn = name === 'teacher' || name === 'school';
+      const isAboutHeld = madeFrom && isSameLesson(madeFrom, buildExemplarPayload());
+      if (!isMap(held) || !(isHerOwn || isAboutHeld)) return;
       writeHeld(held, `meta.${name}`, field(id).value);
       drawDocument(held);
     });
@@ -180,17 +187,21 @@ function dayOf(createdAt: unknown): string {
     : date.toLocaleDateString(undefined, { month: 'short', day: 'numeric', year: 'numeric' });
 }
 
-const card = ({ id, subject, gradeLevel, topic, term, week, createdAt }: SavedExemplar) => html`
+function card({ id, subject, gradeLevel, topic, term, week, createdAt, data }: SavedExemplar) {
+  // They can be corrected in the document.
+  const { quarter, weeks } = recordOf(recordOf(data).meta);
+  return html`
   <li class="file-card saved-exemplar">
     <div>
       <p class="row"><strong class="one-line">${textOf(subject)}</strong><span class="badge info">${textOf(gradeLevel)}</span></p>
       <p class="one-line">${textOf(topic || 'Untitled Lesson')}</p>
-      <p class="soft">${textOf([term || 'Quarter 1', week, dayOf(createdAt)].filter(Boolean), ' · ')}</p>
+      <p class="soft">${textOf([quarter || term || 'Quarter 1', weeks || week, dayOf(createdAt)].filter(Boolean), ' · ')}</p>
     </div>
     <button class="btn" type="button" @click=${() => loadSavedExemplar(id)}>Load</button>
     <button class="btn btn-quiet btn-icon" type="button" title="Delete" aria-label="Delete"
       @click=${() => deleteSavedExemplar(id)}>${bin}</button>
   </li>`;
+}
 
 export function renderSavedList(): void {
   const history = getSavedExemplars();

@@ -2,6 +2,7 @@ import cross from 'icon:xmark';
 import { html, nothing, render } from 'lit-html';
 import { withAdvice } from '../../../domain/ai-advice';
 import { nonBlankLines } from '../../../domain/basics/text';
+import { isSameButForTypos } from '../../../domain/documents/typos';
 import { type Fields, fromReply, recordOf, textOf } from '../../../domain/documents/values';
 import { placeFields } from '../../../domain/reply-fields';
 import { byId, field } from '../../../ui/elements';
@@ -66,7 +67,9 @@ export function noteAutofilled(ids: string[]): void {
 /** Whether the form is still about this lesson. Fields that were empty then don't count. */
 const isStillInForm = (lesson: Lesson) => {
   const now = lessonInForm();
-  return (Object.keys(now) as (keyof Lesson)[]).every(name => !lesson[name] || lesson[name] === now[name]);
+  return (Object.keys(now) as (keyof Lesson)[]).every(
+    name => !lesson[name] || isSameButForTypos(lesson[name], now[name]),
+  );
 };
 
 function fillIfBlank(id: string, value: unknown): void {

@@ -14,7 +14,7 @@ export const exemplarDocument = ({ meta, ...exemplar }: LessonExemplar): Templat
   <div class="exemplar-container">
     ${cover(meta)}
     ${noticePage(meta)}
-    <div class="ex-bar exemplar-break-before">${plain(meta.subject)} / ${plain(meta.quarter)} / GRADE ${meta.gradeLevelBadge}</div>
+    <div class="ex-bar exemplar-break-before">${plain(meta.subject)} / <span data-copy="meta.quarter">${plain(meta.quarter)}</span> / GRADE ${meta.gradeLevelBadge}</div>
     ${curriculumTable(exemplar.section1_curriculum)}
     ${resourcesTable(exemplar.section2_resources)}
     ${proceduresTable(exemplar.section3_procedures)}

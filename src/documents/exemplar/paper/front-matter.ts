@@ -1,7 +1,7 @@
 import { html, type TemplateResult } from 'lit-html';
 import { EXEMPLAR_CONTACT_EMAIL, EXEMPLAR_CONTACT_PHONES } from '../../../core/settings';
 import type { LessonExemplar } from '../../../domain/documents/exemplar';
-import { lines, notes, plain, when } from './display';
+import { editableText, lines, notes, plain, when } from './display';
 
 type Meta = LessonExemplar['meta'];
 
@@ -13,7 +13,7 @@ export const cover = ({ gradeLevelBadge, subject, quarter, lessonNumber }: Meta)
     </div>
     <div class="ex-title-bar">
       <h2>Lesson Exemplar for ${plain(subject)}</h2>
-      <div class="ex-lesson-tag"><div>${plain(quarter)}</div><strong>${plain(lessonNumber)}</strong></div>
+      <div class="ex-lesson-tag"><div data-copy="meta.quarter">${plain(quarter)}</div><strong data-copy="meta.lessonNumber">${plain(lessonNumber)}</strong></div>
     </div>
   </div>`;
 
@@ -60,7 +60,8 @@ export const noticePage = (meta: Meta): TemplateResult => html`
   <div class="ex-notice exemplar-break-before">
     <p>
       <strong>Lesson Exemplar for ${plain(meta.subject)} Grade ${meta.gradeLevelBadge}</strong><br />
-      ${plain(meta.quarter)}: ${plain(meta.lessonNumber)} (${plain(meta.weeks)}) | ${plain(meta.schoolYear)}
+      ${editableText('meta.quarter', 'Quarter', meta.quarter)}: ${editableText('meta.lessonNumber', 'Lesson', meta.lessonNumber)}
+      (${editableText('meta.weeks', 'Week', meta.weeks)}) | ${plain(meta.schoolYear)}
     </p>
     <p class="ex-justified">
       This material is for the exclusive use of teachers taking part in the pilot implementation of the MATATAG K to 10

@@ -3,7 +3,7 @@ import { TEACHER_KEYS } from '../../../core/device/teacher-keys';
 import { isMap } from '../../../domain/basics/wire';
 import { readField, writeField } from '../../../domain/documents/exemplar';
 import { type Fields, recordOf, STORAGE_FULL, textOf } from '../../../domain/documents/values';
-import { byId } from '../../../ui/elements';
+import { byId, field } from '../../../ui/elements';
 import type { SavedExemplar } from '../history';
 import { setUnsaved, state } from '../state';
 import { showStatusMessage } from '../status';
@@ -32,7 +32,7 @@ function cellText(cell: HTMLElement): string {
     if (isBlock) endLine();
   };
   appendText(cell);
-  return text.trim() && text.replace(/\n+$/, '');
+  return text.trimEnd();
 }
 
 /** The cell with the focus, its text when it got it, and the placeholder that made way for the typing. */
@@ -50,7 +50,27 @@ function beginEdit({ target }: Event): void {
   editing = { cell, before: cellText(cell), placeholder };
 }
 
+/** The cover and the bar name the quarter and the lesson too. */
+function showInCopies(cell: HTMLElement): void {
+  for (const copy of document.querySelectorAll(`[data-copy="${cell.dataset.field}"]`))
+    copy.textContent = cellText(cell);
+}
+
 let drawHistory = () => {};
+
+/** The form's lists for what these cells correct. */
+const LISTS: Record<string, 'term' | 'week'> = { 'meta.quarter': 'term', 'meta.weeks': 'week' };
+
+/** The form follows, or an exemplar made anew would have the wrong choice again. */
+function correctChoice(path: string, text: string): void {
+  const { madeFrom } = state;
+  const id = LISTS[path];
+  if (!id) return;
+  drawHistory();
+  const { value, options } = byId<HTMLSelectElement>(id);
+  if (value === madeFrom?.[id] && [...options].some(option => option.value === text))
+    field(id).value = madeFrom[id] = text;
+}
 
 /** Where two tabs changed the same cell, both versions stay. */
 function saveAsOwnEntry(savedEntry: SavedExemplar, history: SavedExemplar[]): void {
@@ -101,21 +121,29 @@ export function writeHeld(held: Fields, path: string, text: string): void {
   saveEdit(path, text, earlierText);
 }
 
+/** The document always names its quarter, lesson and week: once emptied, they stay as they were. */
+const isMissing = (cell: HTMLElement) => cell.matches('[data-field^="meta."]') && !cellText(cell);
+
 /** Writes the cell that is being edited into the held exemplar, if its text changed. */
-function writeEdit(): void {
+export function writeEdit(): void {
   // The document may have been replaced while the cell had the focus. Its text must not go into the new exemplar.
   if (!editing?.cell.isConnected || !isMap(state.currentExemplarData)) return;
   const { cell, before } = editing;
   const text = cellText(cell);
-  if (text === before) return;
+  if (text === before || isMissing(cell)) return;
   editing.before = text;
   writeHeld(state.currentExemplarData, cell.dataset.field!, text);
+  correctChoice(cell.dataset.field!, text);
 }
 
 function endEdit(): void {
   writeEdit();
   const { cell, before, placeholder } = editing ?? {};
   if (placeholder && !before) cell?.replaceChildren(placeholder);
+  if (cell && isMissing(cell)) {
+    cell.textContent = before!;
+    showInCopies(cell);
+  }
   editing = undefined;
 }
 
@@ -135,12 +163,13 @@ function pastePlainText(event: ClipboardEvent): void {
   document.execCommand('insertText', false, event.clipboardData?.getData('text/plain'));
 }
 
-/** `onNewEntry` shows the history anew. */
-export function startEditing(onNewEntry: () => void): void {
-  drawHistory = onNewEntry;
+/** `onEntryChange` shows the history anew. */
+export function startEditing(onEntryChange: () => void): void {
+  drawHistory = onEntryChange;
   const output = byId('generated-output');
   output.addEventListener('focusin', beginEdit);
   output.addEventListener('focusout', endEdit);
+  output.addEventListener('input', ({ target }) => showInCopies(target as HTMLElement));
   output.addEventListener('paste', pastePlainText);
   // A phone may end a hidden page without any further event.
   document.addEventListener('visibilitychange', writeEdit);

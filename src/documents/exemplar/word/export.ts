@@ -3,6 +3,7 @@ import { importWriter } from '../../../core/files/import-writer';
 import { messageOf } from '../../../domain/basics/errors';
 import { exemplarNames } from '../../../domain/documents/exemplar';
 import { markupOf } from '../preview/copy';
+import { writeEdit } from '../preview/editing';
 import { documentRoot } from '../preview/preview';
 import { state } from '../state';
 import { showStatusMessage, whileLoading } from '../status';
@@ -40,6 +41,8 @@ async function downloadWordFile(
 }
 
 export async function exportToWord(): Promise<void> {
+  // Safari leaves the focus in the cell when a button is pressed.
+  writeEdit();
   const root = documentRoot();
   if (!state.currentExemplarData) return alert('No lesson exemplar data available to export.');
   if (!root) return alert('No rendered exemplar found.');
