@@ -77,6 +77,8 @@ function showReply(
   const lacksRow = gaps.some(({ isWholeRow }) => isWholeRow);
   if (!lacksRow || !keepsEarlierPlan(`${gapsNotice}\n\nPut the new plan in the place of`, gapsNotice)) {
     Object.assign(state, { madeFrom, isUnsaved: true, isSample: false });
+    // Repeated word for word, it comes from the form, where its typos can be mended.
+    if (plan.competency.trim() === madeFrom?.competency.trim()) plan.competency = '';
     showPlan(plan, unreadNotice, gapsNotice, notice);
     fetchWordWriter();
   }

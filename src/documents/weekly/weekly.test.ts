@@ -241,7 +241,7 @@ it('keeps what was corrected when a typo is mended or the document removed, and 
   byId('document-remove').click();
   expect(heading()).toContain('Week 4');
   enter('f-competency', 'Describe plants.');
-  expect(heading()).toContain('Week 4');
+  expect([heading(), row(10)[0].innerText]).toEqual([expect.stringContaining('Week 4'), 'Describe plants.']);
   enter('f-termWeek', 'Week 5');
   enter('f-competency', 'Describe animals.');
   expect(heading()).toContain('Week 4');
