@@ -145,6 +145,7 @@ describe('the form', () => {
     await until(() => standards()[0]);
     enter('performance-standard', 'Mine');
     enter('melc', 'Describe cells');
+    enter('topic', 'Cels');
     expect(standards()).toEqual([expect.stringContaining('Cells'), 'Mine']);
     field('topic').value = 'Volcanoes';
     await handleGenerate();
