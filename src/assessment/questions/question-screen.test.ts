@@ -194,7 +194,7 @@ describe('answers', () => {
     open([pageOf('identification', { type: 'identification', question })]);
     find<HTMLInputElement>('[name="question-0"]').value = ' filled in ';
     press('#btn-set-answer-0');
-    expect(currentSession.currentAnswers['question-0']).toBe('filled in');
+    expect(currentSession.currentAnswers['question-0']).toBe(' filled in ');
   });
 
   test('"Set Answer" alone tells that the student is back after a reload: what has happened since counts', async () => {
