@@ -23,3 +23,11 @@ test('an arrow after a choice by mouse is meant to scroll, one after a choice by
   await userEvent.keyboard('{ArrowDown}');
   expect(find('#three').checked).toBe(true);
 });
+
+test('a choice is taken while a word of the page is selected', async () => {
+  showScreen('<b>Palawan</b><br /><label><input type="checkbox" id="island" /> <i>An island</i></label>');
+  await userEvent.dblClick(find('b'));
+  expect(getSelection()?.toString()).toBe('Palawan');
+  await userEvent.click(find('i'));
+  expect(find('#island').checked).toBe(true);
+});

@@ -13,10 +13,13 @@ export function keepValues(): void {
   document.addEventListener('mousedown', event => {
     const label = (event.target as Element).closest('label');
     if (
-      /radio|checkbox/.test((label?.control as Field | null)?.type ?? '') &&
-      event.target !== label?.control
+      !/radio|checkbox/.test((label?.control as Field | null)?.type ?? '') ||
+      event.target === label?.control
     )
-      event.preventDefault();
+      return;
+    event.preventDefault();
+    // Chromium chooses nothing while text is selected, here or elsewhere, and the press no longer ends that.
+    getSelection()?.removeAllRanges();
   });
   // Whoever has chosen by mouse means to scroll. The focus goes to the entry around the choice, so that Tab goes on there.
   document.addEventListener('keydown', event => {
