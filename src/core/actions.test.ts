@@ -23,11 +23,14 @@ test('the second click of a double one is not for what the first has put under t
     <button id="toggle" data-action="toggleRunning">Start</button>
     <button id="more" data-action="countOn">+</button>
     <ul>${'<li><button data-action="removeFirst">Remove</button></li>'.repeat(3)}</ul>
+    <details><summary>About</summary></details>
     <input id="agreed" type="checkbox" /><label for="agreed">I agree</label>`);
   await userEvent.dblClick(find('#toggle'));
   expect(state.isRunning).toBe(true);
   await userEvent.dblClick(find('li button'));
   expect(findAll('li')).toHaveLength(2);
+  await userEvent.dblClick(find('summary'));
+  expect(findAll('details[open]')).toHaveLength(1);
   // What still is the same control takes each press.
   await userEvent.tripleClick(find('#more'));
   expect(state.count).toBe(3);

@@ -44,7 +44,15 @@ function listenForDoubleClicks(): void {
       const target = event.target as Element;
       const button = target.closest('a, button, summary');
       const control = target.closest('label')?.control ?? button ?? target;
-      const words = button && `${button.ariaLabel} ${button.textContent}`;
+      // Whether it has opened something counts as one of its words.
+      const words =
+        button &&
+        [
+          button.ariaLabel,
+          button.ariaExpanded,
+          (button.parentElement as HTMLDetailsElement).open,
+          button.textContent,
+        ].join();
       // Phones count no taps.
       const isQuick = detail > 1 || (isTouch && time - first.time < DOUBLE_CLICK_MS);
       const isSecond = isQuick && Math.hypot(x - first.x, y - first.y) < 12;
