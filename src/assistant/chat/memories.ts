@@ -63,7 +63,7 @@ export function toggleMemoryModal(): void {
 const memoryRow = ({ type, value }: TeacherMemory, index: number) =>
   html`<li>
     <span><strong>${memoryLabel(type)}:</strong> ${value}</span>
-    ${iconButton(`Delete ${memoryLabel(type)}`, bin, () => deleteMemory(index))}
+    ${iconButton(`Delete ${memoryLabel(type)}: ${value}`, bin, () => deleteMemory(index))}
   </li>`;
 
 export const renderMemoriesList = (): TemplateResult =>
