@@ -74,9 +74,10 @@ function listenForTypingOnButtons(): void {
     if (isLetter(event)) typedOn = (target as Element).matches('a, button, summary') ? target : null;
     else if (target === typedOn && (key === ' ' || key === 'Enter')) event.preventDefault();
   });
-  document.addEventListener('focusin', () => {
-    typedOn = null;
-  });
+  for (const type of ['focusin', 'pointerdown'])
+    document.addEventListener(type, () => {
+      typedOn = null;
+    });
 }
 
 /**

@@ -9,7 +9,12 @@ test('a number that stood there gives way to the one typed after a press', async
   showScreen('<label>Minutes <input id="minutes" type="number" value="10" /></label>');
   await userEvent.click(find('#minutes'));
   await until(() => getSelection()?.toString() === '10');
-  await userEvent.keyboard('30');
+  await userEvent.keyboard('3');
+  // Another window was looked at.
+  find('#minutes').blur();
+  find('#minutes').focus();
+  await new Promise(done => setTimeout(done, 20));
+  await userEvent.keyboard('0');
   expect(find('#minutes').value).toBe('30');
 });
 

@@ -40,7 +40,7 @@ export function keepValues(): void {
     { passive: true, capture: true },
   );
   document.addEventListener('focusin', ({ target }) => {
-    // The press that gives the focus puts the caret somewhere after this.
-    if (isNumber(target)) setTimeout(() => target.select());
+    // The press puts the caret somewhere after this. A half-typed number gets the focus back with its window.
+    if (isPressed && isNumber(target)) setTimeout(() => target.select());
   });
 }
