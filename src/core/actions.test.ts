@@ -39,12 +39,16 @@ test('the second click of a double one is not for what the first has put under t
 });
 
 it('takes blanks and Enter for typing once a letter was typed on a button, until the focus moves on', async () => {
-  showScreen('<button id="more" data-action="countOn">+</button><button>Other</button>');
+  showScreen(
+    '<button id="more" data-action="countOn">+</button><input id="agreed" type="checkbox" aria-label="Agreed" />',
+  );
   state.count = 0;
   find('#more').focus();
   await userEvent.keyboard('and so on{Enter}');
   expect(state.count).toBe(0);
   await userEvent.tab();
+  await userEvent.keyboard('so on');
+  expect(find('#agreed').checked).toBe(false);
   await userEvent.tab({ shift: true });
   await userEvent.keyboard(' {Enter}');
   expect(state.count).toBe(2);

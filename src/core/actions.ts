@@ -66,12 +66,14 @@ function listenForDoubleClicks(): void {
 export const isLetter = ({ key, ctrlKey, metaKey }: KeyboardEvent): boolean =>
   key.length === 1 && key !== ' ' && !ctrlKey && !metaKey;
 
-/** Tab in the middle of a text leads to a button, and the text's next blank would press it. */
+const PRESSED_BY_BLANKS = 'a, button, summary, [type="checkbox"], [type="radio"]';
+
+/** Tab in the middle of a text leads to a button or a choice, and the text's next blank would press it. */
 function listenForTypingOnButtons(): void {
   let typedOn: EventTarget | null = null;
   document.addEventListener('keydown', event => {
     const { key, target } = event;
-    if (isLetter(event)) typedOn = (target as Element).matches('a, button, summary') ? target : null;
+    if (isLetter(event)) typedOn = (target as Element).matches(PRESSED_BY_BLANKS) ? target : null;
     else if (target === typedOn && (key === ' ' || key === 'Enter')) event.preventDefault();
   });
   for (const type of ['focusin', 'pointerdown'])
