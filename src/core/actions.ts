@@ -39,7 +39,7 @@ function listenForDoubleClicks(): void {
     'click',
     event => {
       const { detail, clientX: x, clientY: y, timeStamp: time } = event;
-      // Keys have no detail, nor has a label's click on its field in most browsers.
+      // Keys have no detail. A label's click on its field has one in some browsers, and counts as the same control.
       if (!detail) return;
       const target = event.target as Element;
       const button = target.closest('a, button, summary');
