@@ -19,6 +19,10 @@ function holdBack(event: Event): void {
 
 const DOUBLE_CLICK_MS = 500;
 
+/** What a button says, and whether it has opened something */
+const wordsOf = ({ textContent, ariaLabel, ariaExpanded, parentElement }: Element) =>
+  [textContent, ariaLabel, ariaExpanded, parentElement?.hasAttribute('open')].join();
+
 /**
  * Many people click everything twice. The second click is for what the first one met, not for what has come under the
  * pointer by then. The same control pressed quickly again, such as a counter's, counts each time.
@@ -44,15 +48,7 @@ function listenForDoubleClicks(): void {
       const target = event.target as Element;
       const button = target.closest('a, button, summary');
       const control = target.closest('label')?.control ?? button ?? target;
-      // Whether it has opened something counts as one of its words.
-      const words =
-        button &&
-        [
-          button.ariaLabel,
-          button.ariaExpanded,
-          (button.parentElement as HTMLDetailsElement).open,
-          button.textContent,
-        ].join();
+      const words = button && wordsOf(button);
       // Phones count no taps.
       const isQuick = detail > 1 || (isTouch && time - first.time < DOUBLE_CLICK_MS);
       const isSecond = isQuick && Math.hypot(x - first.x, y - first.y) < 12;

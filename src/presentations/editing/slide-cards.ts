@@ -112,7 +112,7 @@ function editorView(slide: Slide, position: number) {
       .value=${live(text)}
       @input=${(event: Event) => handleEditSlidePoints(position, point, eventValue(event))}
     ></textarea>
-    <button class="btn btn-icon" type="button" title="Remove point" aria-label="Remove point: ${text}" @click=${() => remove(point)}>×</button>
+    <button class="btn btn-icon" type="button" title="Remove point" aria-label="Remove point" @click=${() => remove(point)}>×</button>
   </div>`;
   return html`<div class="ppt-card-content">
     <input
