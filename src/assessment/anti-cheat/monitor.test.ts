@@ -357,10 +357,11 @@ test('Tab goes round the page, which it would leave for the toolbar', () => {
 });
 
 test('keys that open a part of the browser, which takes the focus, do nothing', () => {
-  const isLeftToBrowser = (on: string) => (keys: KeyboardEventInit) =>
-    document
-      .querySelector(on)!
-      .dispatchEvent(new KeyboardEvent('keydown', { ...keys, bubbles: true, cancelable: true }));
+  const isLeftToBrowser = (on: string) => (keys: KeyboardEventInit) => {
+    const focused = document.querySelector<HTMLElement>(on)!;
+    focused.focus();
+    return focused.dispatchEvent(new KeyboardEvent('keydown', { ...keys, bubbles: true, cancelable: true }));
+  };
   const bars = [{ key: 'F1' }, { key: 'F10' }, ...['f', 's', 'B', 'u'].map(key => ({ key, ctrlKey: true }))];
   const typed = ["'", '/', 'f', 'F5'].map(key => ({ key }));
   const edits = ['z', 'Backspace', '+'].map(key => ({ key, ctrlKey: true }));

@@ -6,9 +6,9 @@ import type { Watch } from './watch';
  * What opens a bar, a dialog, a menu or a page of the browser. Many press Ctrl+S and Ctrl+B out of habit, and F1 beside
  * Escape. Firefox searches by "/" and "'".
  */
-const takesFocus = ({ key, ctrlKey, metaKey, target }: KeyboardEvent) =>
+const takesFocus = ({ key, ctrlKey, metaKey }: KeyboardEvent) =>
   /^F([1367]|1[02])$/.test(key) ||
-  (ctrlKey || metaKey ? /^[bd-lopsu]$/i.test(key) : /^['/]$/.test(key) && !isField(target));
+  (ctrlKey || metaKey ? /^[bd-lopsu]$/i.test(key) : /^['/]$/.test(key) && !isField(document.activeElement));
 
 /**
  * While a part of the browser has the focus, the window has none, and that would count as a violation. So these keys

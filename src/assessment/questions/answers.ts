@@ -8,7 +8,7 @@ type Field = HTMLInputElement | HTMLTextAreaElement;
 
 const area = () => document.getElementById('quiz-questions');
 
-let lastChanged: Field;
+let lastField: Field;
 
 /** What the fields of a question's card hold: one value, or that of each box. */
 export function valuesIn(card: Element): string[] {
@@ -19,7 +19,6 @@ export function valuesIn(card: Element): string[] {
 function keepAnswer(event: Event): void {
   const field = event.target as Field;
   if (!field.name || (field.type === 'radio') !== (event.type === 'change')) return;
-  lastChanged = field;
   const [key] = field.name.split('-pair-');
   currentSession.currentAnswers ??= {};
   currentSession.currentAnswers[key] = valuesIn(field.closest('.question-card')!).join('|');
@@ -39,6 +38,10 @@ function keepEnterInside(event: KeyboardEvent): void {
   field.closest('.question-card')?.querySelector<HTMLElement>('[id^="btn-set-answer-"]')?.focus();
 }
 
+function noteField({ target }: Event): void {
+  if ((target as Field).name) lastField = target as Field;
+}
+
 /**
  * Tab, meant to indent an essay or to reach the next box, leads to a button. What is typed there goes where it was meant
  * to go, since the focus moves before the letter is put in.
@@ -46,7 +49,7 @@ function keepEnterInside(event: KeyboardEvent): void {
 function returnLetter(event: KeyboardEvent): void {
   if (!isLetter(event) || !(event.target as Element).matches('button')) return;
   const fields = [...area()!.querySelectorAll<Field>(':is(textarea, [type="text"]):enabled')];
-  const index = fields.indexOf(lastChanged);
+  const index = fields.indexOf(lastField);
   if (index < 0) return;
   fields[fields[index] instanceof HTMLTextAreaElement ? index : index + 1]?.focus();
 }
@@ -56,5 +59,6 @@ export function addAnswerEventListeners(): void {
   area()?.addEventListener('input', keepAnswer);
   area()?.addEventListener('change', keepAnswer);
   area()?.addEventListener('keydown', keepEnterInside);
+  area()?.addEventListener('focusin', noteField);
   area()?.closest('form')?.addEventListener('keydown', returnLetter);
 }

@@ -270,7 +270,7 @@ describe('the way through the questions', () => {
       for (let n = 0; n < tabs; n += 1) await userEvent.tab();
       await userEvent.keyboard(text);
     };
-    await userEvent.type(find('textarea'), 'They are');
+    await typeWithTabs(find('textarea'), 1, 'They are');
     await typeWithTabs(find('textarea'), 1, 'old and wide.');
     expect(find<HTMLTextAreaElement>('textarea').value).toBe('They areold and wide.');
     await userEvent.type(find('[name="question-1"]'), 'Agno');
