@@ -24,7 +24,8 @@ export function keepValues(): void {
   // Whoever has chosen by mouse means to scroll. The focus goes to the entry around the choice, so that Tab goes on there.
   document.addEventListener('keydown', event => {
     const field = event.target as HTMLElement;
-    if (isPressed && /^(Arrow|Page|Home|End)/.test(event.key) && field.matches('select, [type="radio"]')) {
+    const changes = /^Arrow/.test(event.key) ? 'select, [type="radio"]' : 'select';
+    if (isPressed && /^(Arrow|Page|Home|End)/.test(event.key) && field.matches(changes)) {
       event.preventDefault();
       const entry = field.closest<HTMLElement>('li, [role="group"]') ?? field.parentElement!;
       entry.tabIndex = -1;
