@@ -101,7 +101,8 @@ describe('the gate', () => {
     await shows('Continue as <i>Juan</i>?');
     press('Not you?');
     expect(localStorage.getItem('mapeh-lab-access')).toBeNull();
-    expect(button('Enter Laboratory')).toBeDefined();
+    expect(find<HTMLInputElement>('#mlab-access-code').value).toBe(school.code);
+    expect(document.activeElement?.id).toBe('mlab-access-lrn');
   });
 
   it("replaces the last student's ticks, and keeps later ones through a reload", async () => {

@@ -126,5 +126,10 @@ export async function submitAccess(): Promise<void> {
   const access = reply.ok && reply.data.success === true && readAccess(reply.data);
   if (!access) return renderAccessGate(reply.data.error || (isRefusal(reply) ? REFUSED : NO_ANSWER));
   // One wrong digit in the username is a classmate's.
-  askWhoIsHere(access.student_name, { stay: () => admit(access), leave: () => renderAccessGate() });
+  const leave = () => {
+    renderAccessGate();
+    findById<HTMLInputElement>('mlab-access-code')!.value = code;
+    findById('mlab-access-lrn')?.focus();
+  };
+  askWhoIsHere(access.student_name, { stay: () => admit(access), leave });
 }
