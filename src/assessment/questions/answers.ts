@@ -51,7 +51,10 @@ function returnLetter(event: KeyboardEvent): void {
   const fields = [...area()!.querySelectorAll<Field>(':is(textarea, [type="text"]):enabled')];
   const index = fields.indexOf(lastField);
   if (index < 0) return;
-  fields[fields[index] instanceof HTMLTextAreaElement ? index : index + 1]?.focus();
+  const field = fields[fields[index] instanceof HTMLTextAreaElement ? index : index + 1];
+  field?.focus();
+  // A full box for one letter would take no other.
+  if (field?.maxLength === 1) field.select();
 }
 
 /** The area hears for all inputs that are ever drawn in it; a second call adds nothing. */

@@ -173,10 +173,11 @@ describe('answers', () => {
   });
 
   test('a letter typed into a matching box takes the place of the one before', async () => {
-    open([pageOf('matching', { type: 'matching-item', ...item })]);
+    const items = [0, 1].map((pairIndex): Question => ({ type: 'matching-item', ...item, pairIndex }));
+    open([pageOf('matching', ...items)], { currentAnswers: { 'question-1': 'a' } });
     await userEvent.click(find('.letter-box'));
-    await userEvent.keyboard('ba');
-    expect(currentSession.currentAnswers['question-0']).toBe('a');
+    await userEvent.keyboard('ba{Tab}b');
+    expect(currentSession.currentAnswers).toEqual({ 'question-0': 'a', 'question-1': 'b' });
   });
 
   test('nothing, blanks and emptied boxes are no answer to set', () => {
