@@ -11,12 +11,8 @@ export function keepValues(): void {
   });
   // The browser would begin to select the label's text when the mouse moves a little, and choose nothing.
   document.addEventListener('mousedown', event => {
-    const label = (event.target as Element).closest('label');
-    if (
-      !/radio|checkbox/.test((label?.control as Field | null)?.type ?? '') ||
-      event.target === label?.control
-    )
-      return;
+    const field = (event.target as Element).closest('label')?.control as Field | null | undefined;
+    if (event.target === field || !/radio|checkbox/.test(field?.type ?? '')) return;
     event.preventDefault();
     // Chromium chooses nothing while text is selected, here or elsewhere, and the press no longer ends that.
     getSelection()?.removeAllRanges();
