@@ -1,6 +1,7 @@
 import { placeOf } from '../../core/device/places';
 import { readStoredList } from '../../core/device/stored-list';
 import { TEACHER_KEYS } from '../../core/device/teacher-keys';
+import { isSameButForTypos } from '../../domain/documents/typos';
 import { askBeforeLeaving } from '../../ui/ask-before-leaving';
 import { byId } from '../../ui/elements';
 import { startApiKey } from './form/api-key';
@@ -32,7 +33,7 @@ function isTyped(): boolean {
   const form = buildExemplarPayload();
   const saved = readStoredList<LessonFields>(TEACHER_KEYS.exemplars);
   return (['topic', 'competency', 'additionalNotes'] as const).some(
-    name => form[name].trim() && !saved.some(entry => entry[name] === form[name]),
+    name => form[name].trim() && !saved.some(entry => isSameButForTypos(entry[name], form[name])),
   );
 }
 

@@ -1,6 +1,7 @@
 import { keepWhileHidden } from '../../core/device/keep-while-hidden';
 import { TEACHER_KEYS } from '../../core/device/teacher-keys';
 import { publish } from '../../core/page';
+import { isSameButForTypos } from '../../domain/documents/typos';
 import { askBeforeLeaving } from '../../ui/ask-before-leaving';
 import { byId } from '../../ui/elements';
 import { clearFile, removeRefImage, startAttachments } from './attachments';
@@ -26,7 +27,10 @@ export function startWeeklyPlan(): void {
   startAttachments();
   for (const detail of document.querySelectorAll('[id^="f-"]')) detail.addEventListener('input', drawRows);
   byId('f-competency').addEventListener('change', keepPlanDetails);
-  const isTyped = () => !['', state.madeFrom?.competency.trim()].includes(formData().competency.trim());
+  const isTyped = () => {
+    const { competency } = formData();
+    return competency.trim() !== '' && !isSameButForTypos(state.madeFrom?.competency ?? '', competency);
+  };
   askBeforeLeaving(() => state.isUnsaved || state.status === 'generating' || isTyped());
   const kept = keepWhileHidden(TEACHER_KEYS.weeklyPlan, workToKeep);
   if (kept) bringBack(kept);

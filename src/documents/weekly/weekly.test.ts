@@ -263,12 +263,13 @@ it('asks whether a document of the last subject is meant for the next one too', 
 it('asks before a competency is left that no plan is about, or a plan that is in no file yet', async () => {
   const isAsked = () => !dispatchEvent(new Event('beforeunload', { cancelable: true }));
   expect(isAsked()).toBe(false);
-  enter('f-competency', 'Add fractions');
+  enter('f-competency', 'Add fractoins');
   expect(isAsked()).toBe(true);
   const running = handleGenerate();
   await until(isAsked);
   await running;
   expect(isAsked()).toBe(true);
+  enter('f-competency', 'Add fractions');
   await exportToWord();
   expect(isAsked()).toBe(false);
 });
