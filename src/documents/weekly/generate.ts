@@ -13,7 +13,7 @@ import { fetchWordWriter } from './export';
 import { renderMatrix } from './matrix';
 import { readDocument, type WeeklyPlanDocument } from './reference-document';
 import { gapsIn } from './rows';
-import { formData, state } from './state';
+import { formData, isTyped, state } from './state';
 import { setStatus, showError, showExtractStatus, showLine } from './status';
 
 type WeeklyPlanRequest = ReturnType<typeof buildRequest>;
@@ -140,12 +140,12 @@ export async function handleGenerate(): Promise<void> {
   }
 }
 
-/** The plan that is in no file yet. The files that it was made from can be too large to be kept. */
+/** The plan that is in no file yet, and what was typed. The files behind the plan can be too large to be kept. */
 export const workToKeep = () =>
-  state.isUnsaved && {
-    plan: state.generatedData!,
+  (state.isUnsaved || isTyped()) && {
+    plan: state.isUnsaved && state.generatedData,
     notice: byId('plan-notice').textContent,
-    madeFrom: { ...state.madeFrom!, source: null, images: [] },
+    madeFrom: { ...state.madeFrom, source: null, images: [] },
     form: formData(),
   };
 
@@ -153,6 +153,7 @@ type KeptWork = Exclude<ReturnType<typeof workToKeep>, false>;
 
 export function bringBack({ plan, notice, madeFrom, form }: KeptWork): void {
   for (const [name, value] of Object.entries(form)) field(`f-${name}`).value = value;
+  if (!plan) return;
   Object.assign(state, { madeFrom, isUnsaved: true });
   showPlan(plan, notice);
   fetchWordWriter();

@@ -1,7 +1,6 @@
 import { keepWhileHidden } from '../../core/device/keep-while-hidden';
 import { TEACHER_KEYS } from '../../core/device/teacher-keys';
 import { publish } from '../../core/page';
-import { isSameButForTypos } from '../../domain/documents/typos';
 import { askBeforeLeaving } from '../../ui/ask-before-leaving';
 import { byId } from '../../ui/elements';
 import { clearFile, removeRefImage, startAttachments } from './attachments';
@@ -9,7 +8,7 @@ import { closeApiModal, openApiModal, startEngine, toggleProviderUI, toggleShowK
 import { exportToWord } from './export';
 import { bringBack, handleGenerate, workToKeep } from './generate';
 import { drawRows } from './matrix';
-import { formData, keepPlanDetails, state } from './state';
+import { isTyped, keepPlanDetails, state } from './state';
 
 publish({
   handleGenerate,
@@ -27,10 +26,6 @@ export function startWeeklyPlan(): void {
   startAttachments();
   for (const detail of document.querySelectorAll('[id^="f-"]')) detail.addEventListener('input', drawRows);
   byId('f-competency').addEventListener('change', keepPlanDetails);
-  const isTyped = () => {
-    const { competency } = formData();
-    return competency.trim() !== '' && !isSameButForTypos(state.madeFrom?.competency ?? '', competency);
-  };
   askBeforeLeaving(() => state.isUnsaved || state.status === 'generating' || isTyped());
   const kept = keepWhileHidden(TEACHER_KEYS.weeklyPlan, workToKeep);
   if (kept) bringBack(kept);

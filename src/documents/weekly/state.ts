@@ -35,6 +35,12 @@ export const formData = (): WeeklyForm => ({
   checkedBy: field('f-checkedBy').value,
 });
 
+/** Whether the form has a competency that no plan is about yet. */
+export function isTyped(): boolean {
+  const { competency } = formData();
+  return competency.trim() !== '' && !isSameButForTypos(state.madeFrom?.competency ?? '', competency);
+}
+
 /**
  * The details of the plan on the screen. They follow the form until it has another competency or another document: then
  * the form is about the next lesson.
