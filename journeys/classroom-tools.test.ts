@@ -114,7 +114,17 @@ test('what was typed is there after Back, also on the canvas, where the browser 
   await page.getByLabel('Certificate Type on the certificate').getByText('Academic Award').waitFor();
 });
 
-test('no typed text is lost to a reload without a question', async () => {
+/** iPhones and iPads ask nobody before they leave a page. */
+async function newIphone() {
+  const device = await school.newDevice('phone');
+  await device.addInitScript(() =>
+    addEventListener('beforeunload', event => event.stopImmediatePropagation(), true),
+  );
+  return device;
+}
+
+test('no typed text is lost to a reload without a question, and none where nobody is asked', async () => {
+  const iphone = await newIphone();
   for (const [path, field] of [
     ['group-generator', '#gg-names'],
     ['quiz-generator', '#qg-topic'],
@@ -135,16 +145,19 @@ test('no typed text is lost to a reload without a question', async () => {
     await page.fill(field, 'Plants, Animals');
     await page.reload();
     expect(questions, path).toEqual(['beforeunload']);
+
+    const unasked = await iphone.newPage();
+    await unasked.goto(`${school.platform.url}/${path}`, { waitUntil: 'networkidle' });
+    await unasked.fill(field, 'Plants, Animals');
+    await unasked.goto(`${school.platform.url}/privacy`);
+    await unasked.goto(`${school.platform.url}/${path}`, { waitUntil: 'networkidle' });
+    expect(await unasked.inputValue(field), path).toBe('Plants, Animals');
   }
 });
 
 test('a running clock outlasts a slip onto Back on an iPhone, which asks nobody, but not where the teacher agreed', async () => {
   for (const isIphone of [true, false]) {
-    const device = await school.newDevice('phone');
-    if (isIphone)
-      await device.addInitScript(() =>
-        addEventListener('beforeunload', event => event.stopImmediatePropagation(), true),
-      );
+    const device = await (isIphone ? newIphone() : school.newDevice('phone'));
     const page = await device.newPage();
     agree(page);
     await page.goto(`${school.platform.url}/class-timer`);

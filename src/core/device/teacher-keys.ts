@@ -50,6 +50,7 @@ export const TEACHER_KEYS = {
   exemplarTeacher: 'ovrana_teacher_name',
   exemplarSection: 'ovrana_teacher_section',
   exemplars: 'ovrana_matatag_exemplars',
+  exemplarForm: 'unsaved_exemplar_form',
   lessonPlans: 'ovrana_lesson_plans',
   lessonPlanHandoff: 'lp_to_ppt',
   lessonPlanWork: 'unsaved_lesson_plan_work',

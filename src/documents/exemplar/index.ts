@@ -1,9 +1,10 @@
+import { keepWhileHidden } from '../../core/device/keep-while-hidden';
 import { placeOf } from '../../core/device/places';
 import { readStoredList } from '../../core/device/stored-list';
 import { TEACHER_KEYS } from '../../core/device/teacher-keys';
 import { isSameButForTypos } from '../../domain/documents/typos';
 import { askBeforeLeaving } from '../../ui/ask-before-leaving';
-import { byId } from '../../ui/elements';
+import { byId, field, fieldValue } from '../../ui/elements';
 import { startApiKey } from './form/api-key';
 import { startEngine } from './form/engine';
 import { buildExemplarPayload, startForm } from './form/form';
@@ -56,4 +57,9 @@ export function startExemplar(): void {
     if (key === placeOf(TEACHER_KEYS.exemplars)) renderSavedList();
   });
   askBeforeLeaving(() => state.isGenerating || state.isUnsaved || isTyped());
+  const typed = ['topic', 'melc', 'additional-notes'];
+  const kept = keepWhileHidden(TEACHER_KEYS.exemplarForm, () => isTyped() && typed.map(fieldValue));
+  kept?.forEach((text, index) => {
+    field(typed[index]).value = text;
+  });
 }
