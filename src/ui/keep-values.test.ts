@@ -1,22 +1,24 @@
 import { beforeAll, expect, test } from 'vitest';
 import { userEvent } from 'vitest/browser';
-import { find, showScreen, until } from '../testing/screen';
+import { find, showScreen } from '../testing/screen';
 import { keepValues } from './keep-values';
 
 beforeAll(keepValues);
 
-test('a number that stood there gives way to the one typed after a press', async () => {
-  showScreen('<label>Minutes <input id="minutes" type="number" value="10" /></label>');
-  await userEvent.click(find('#minutes'));
-  await until(() => getSelection()?.toString() === '10');
-  await userEvent.keyboard('3');
-  // Another window was looked at.
-  find('#minutes').blur();
-  find('#minutes').focus();
-  await new Promise(done => setTimeout(done, 20));
-  await userEvent.keyboard('0');
-  expect(find('#minutes').value).toBe('30');
-});
+test.each(['type="number"', 'inputmode="numeric"'])(
+  'a number that stood there gives way to the one typed after a press (%s)',
+  async kind => {
+    showScreen(`<label>Minutes <input id="minutes" ${kind} value="10" /></label>`);
+    await userEvent.click(find('#minutes'));
+    await userEvent.keyboard('3');
+    // Another window was looked at.
+    find('#minutes').blur();
+    find('#minutes').focus();
+    await new Promise(done => setTimeout(done, 20));
+    await userEvent.keyboard('0');
+    expect(find('#minutes').value).toBe('30');
+  },
+);
 
 test('an arrow after a choice by mouse is meant to scroll, one after a choice by keyboard to choose', async () => {
   const choice = (name: string) => `<label><input type="radio" name="answer" id="${name}" /> ${name}</label>`;

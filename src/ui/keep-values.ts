@@ -9,10 +9,13 @@ export function keepValues(): void {
   document.addEventListener('pointerdown', () => {
     isPressed = true;
   });
-  // The browser would begin to select the label's text when the mouse moves a little, and choose nothing.
+  let entered: EventTarget | null = null;
   document.addEventListener('mousedown', event => {
-    const field = (event.target as Element).closest('label')?.control as Field | null | undefined;
-    if (event.target === field || !/radio|checkbox/.test(field?.type ?? '')) return;
+    const control = (event.target as Element).closest('label')?.control as Field | null | undefined;
+    const pressed = control ?? event.target;
+    entered = pressed === document.activeElement ? null : pressed;
+    if (!/radio|checkbox/.test(control?.type ?? '') || event.target === control) return;
+    // The browser would begin to select the label's text when the mouse moves a little, and choose nothing.
     event.preventDefault();
     // Chromium chooses nothing while text is selected, here or elsewhere, and the press no longer ends that.
     getSelection()?.removeAllRanges();
@@ -36,8 +39,9 @@ export function keepValues(): void {
     },
     { passive: true, capture: true },
   );
-  document.addEventListener('focusin', ({ target }) => {
-    // The press puts the caret somewhere after this. A half-typed number gets the focus back with its window.
-    if (isPressed && isNumber(target)) setTimeout(() => target.select());
+  // Whoever presses a number means to type another one. What is typed next may come before any timer.
+  document.addEventListener('click', ({ target }) => {
+    const field = target as HTMLInputElement;
+    if (field === entered && /number|numeric/.test(field.type + field.inputMode)) field.select();
   });
 }
