@@ -11,10 +11,10 @@ export function keepValues(): void {
   });
   let entered: EventTarget | null = null;
   document.addEventListener('mousedown', event => {
-    const control = (event.target as Element).closest('label')?.control as Field | null | undefined;
-    const pressed = control ?? event.target;
-    entered = pressed === document.activeElement ? null : pressed;
-    if (!/radio|checkbox/.test(control?.type ?? '') || event.target === control) return;
+    const target = event.target as Element;
+    const field = (target.closest('label')?.control ?? target) as Field;
+    entered = field === document.activeElement ? null : field;
+    if (field === target || !/radio|checkbox/.test(field.type)) return;
     // The browser would begin to select the label's text when the mouse moves a little, and choose nothing.
     event.preventDefault();
     // Chromium chooses nothing while text is selected, here or elsewhere, and the press no longer ends that.
