@@ -1,4 +1,4 @@
-import { isSameButForTypos } from '../../domain/documents/typos';
+import { isCorrected, isSameButForTypos } from '../../domain/documents/typos';
 import type { WeeklyForm, WeeklyPlan } from '../../domain/documents/weekly-plan';
 import { field } from '../../ui/elements';
 
@@ -50,12 +50,15 @@ export function planDetails(): WeeklyForm {
   const { madeFrom, file } = state;
   if (!madeFrom) return form;
   const isSameSource = !file || file === madeFrom.source;
-  if (isSameSource && isSameButForTypos(madeFrom.competency, form.competency)) return form;
+  if (isSameSource && isCorrected(madeFrom.competency, form.competency)) return form;
+  // A mended typo is no other lesson's.
+  const detail = (name: 'subject' | 'gradeSection' | 'termWeek') =>
+    !madeFrom[name] || isSameButForTypos(madeFrom[name], form[name]) ? form[name] : madeFrom[name];
   return {
     ...form,
-    subject: madeFrom.subject || form.subject,
-    gradeSection: madeFrom.gradeSection || form.gradeSection,
-    termWeek: madeFrom.termWeek || form.termWeek,
+    subject: detail('subject'),
+    gradeSection: detail('gradeSection'),
+    termWeek: detail('termWeek'),
     competency: madeFrom.competency,
   };
 }
