@@ -453,6 +453,33 @@ describe('the document', () => {
     });
   });
 
+  it('has a mended typo of the form, and so has its entry in the history', async () => {
+    enter('topic', 'Cel division');
+    enter('melc', 'Explain how cels divide');
+    await handleGenerate();
+    enter('topic', 'Cell division');
+    enter('melc', 'Explain how cells divide');
+    expect([cell('learningCompetency').innerText, shownText('saved-exemplars-list')]).toEqual([
+      'Explain how cells divide.',
+      expect.stringContaining('Cell division'),
+    ]);
+    expect(history()[0]).toMatchObject({
+      topic: 'Cell division',
+      competency: 'Explain how cells divide',
+      data: { section1_curriculum: { content: { topic: 'Cell division' } } },
+    });
+  });
+
+  it('goes on for the form where a week was corrected there first, and then in the document', async () => {
+    await handleGenerate();
+    enter('week', 'Week 3');
+    byId('edit-btn').click();
+    await userEvent.fill(cell('meta.weeks'), 'Week 3');
+    byId('edit-btn').click();
+    enter('section-name', 'Rizal');
+    expect(shownText('generated-output')).toContain('Section: Rizal');
+  });
+
   it('lets the quarter, lesson and week be corrected, on its cover, in the history and in the form too', async () => {
     await handleGenerate();
     byId('edit-btn').click();

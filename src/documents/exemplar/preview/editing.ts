@@ -68,8 +68,10 @@ function correctChoice(path: string, text: string): void {
   if (!id) return;
   drawHistory();
   const { value, options } = byId<HTMLSelectElement>(id);
-  if (value === madeFrom?.[id] && [...options].some(option => option.value === text))
-    field(id).value = madeFrom[id] = text;
+  if (!madeFrom || ![...options].some(option => option.value === text)) return;
+  // Another choice may be the next lesson's.
+  if (value === madeFrom[id]) field(id).value = text;
+  madeFrom[id] = text;
 }
 
 /** Where two tabs changed the same cell, both versions stay. */
