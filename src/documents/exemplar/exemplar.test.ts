@@ -365,6 +365,18 @@ describe('the document', () => {
     expect([cell('integration').innerText, cell('integration').isContentEditable]).toEqual(['New', true]);
   });
 
+  it('takes an undo back to the cell that was edited before', async () => {
+    renderExemplarTable({ section1_curriculum: { contentStandards: 'One', integration: 'Two' } });
+    byId('edit-btn').click();
+    for (const name of ['contentStandards', 'integration']) {
+      await userEvent.click(cell(name));
+      await userEvent.keyboard('{End}!');
+    }
+    await userEvent.keyboard('{Control>}zz{/Control}');
+    byId('edit-btn').click();
+    expect([cell('contentStandards').innerText, cell('integration').innerText]).toEqual(['One', 'Two']);
+  });
+
   it('keeps the lines of a cell that is hidden before it loses the focus', () => {
     renderExemplarTable({ section1_curriculum: { integration: 'One\nTwo' } });
     byId('edit-btn').click();

@@ -126,16 +126,28 @@ export function writeHeld(held: Fields, path: string, text: string): void {
 /** The document always names its quarter, lesson and week: once emptied, they stay as they were. */
 const isMissing = (cell: HTMLElement) => cell.matches('[data-field^="meta."]') && !cellText(cell);
 
+function writeCell(cell: HTMLElement): void {
+  if (!isMap(state.currentExemplarData) || isMissing(cell)) return;
+  const text = cellText(cell);
+  writeHeld(state.currentExemplarData, cell.dataset.field!, text);
+  correctChoice(cell.dataset.field!, text);
+}
+
 /** Writes the cell that is being edited into the held exemplar, if its text changed. */
 export function writeEdit(): void {
   // The document may have been replaced while the cell had the focus. Its text must not go into the new exemplar.
-  if (!editing?.cell.isConnected || !isMap(state.currentExemplarData)) return;
-  const { cell, before } = editing;
-  const text = cellText(cell);
-  if (text === before || isMissing(cell)) return;
+  if (!editing?.cell.isConnected) return;
+  const text = cellText(editing.cell);
+  if (text === editing.before || isMissing(editing.cell)) return;
   editing.before = text;
-  writeHeld(state.currentExemplarData, cell.dataset.field!, text);
-  correctChoice(cell.dataset.field!, text);
+  writeCell(editing.cell);
+}
+
+function followTyping({ target }: Event): void {
+  const cell = target as HTMLElement;
+  showInCopies(cell);
+  // Undo goes on in the cells that were left before, and moves the focus later or not at all.
+  if (cell !== editing?.cell) writeCell(cell);
 }
 
 function endEdit(): void {
@@ -171,7 +183,7 @@ export function startEditing(onEntryChange: () => void): void {
   const output = byId('generated-output');
   output.addEventListener('focusin', beginEdit);
   output.addEventListener('focusout', endEdit);
-  output.addEventListener('input', ({ target }) => showInCopies(target as HTMLElement));
+  output.addEventListener('input', followTyping);
   output.addEventListener('paste', pastePlainText);
   // A phone may end a hidden page without any further event.
   document.addEventListener('visibilitychange', writeEdit);
