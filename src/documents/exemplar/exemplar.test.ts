@@ -496,6 +496,8 @@ describe('the document', () => {
     await handleGenerate();
     byId('edit-btn').click();
     await userEvent.fill(cell('meta.quarter'), 'Quarter 2');
+    await userEvent.keyboard('{Enter}');
+    expect(cell('meta.quarter').innerText).toBe('Quarter 2');
     await userEvent.fill(cell('meta.weeks'), 'Week 3');
     await userEvent.fill(cell('meta.lessonNumber'), 'Lesson 7');
     cell('meta.lessonNumber').blur();

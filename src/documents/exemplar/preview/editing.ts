@@ -123,8 +123,19 @@ export function writeHeld(held: Fields, path: string, text: string): void {
   saveEdit(path, text, earlierText);
 }
 
-/** The document always names its quarter, lesson and week: once emptied, they stay as they were. */
-const isMissing = (cell: HTMLElement) => cell.matches('[data-field^="meta."]') && !cellText(cell);
+/** The quarter, lesson and week stand in one line. */
+const isInLine = (cell: HTMLElement) => cell.matches('[data-field^="meta."]');
+
+/** The document always names them: once emptied, they stay as they were. */
+const isMissing = (cell: HTMLElement) => isInLine(cell) && !cellText(cell);
+
+/** Enter is how people end a line; a break there would be in the Word file's pictures. */
+function endLine(event: InputEvent): void {
+  const cell = event.target as HTMLElement;
+  if (!isInLine(cell) || !/^insert(Paragraph|LineBreak)$/.test(event.inputType)) return;
+  event.preventDefault();
+  cell.blur();
+}
 
 function writeCell(cell: HTMLElement): void {
   if (!isMap(state.currentExemplarData) || isMissing(cell)) return;
@@ -183,6 +194,7 @@ export function startEditing(onEntryChange: () => void): void {
   const output = byId('generated-output');
   output.addEventListener('focusin', beginEdit);
   output.addEventListener('focusout', endEdit);
+  output.addEventListener('beforeinput', endLine);
   output.addEventListener('input', followTyping);
   output.addEventListener('paste', pastePlainText);
   // A phone may end a hidden page without any further event.
