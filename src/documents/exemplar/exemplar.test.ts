@@ -466,15 +466,19 @@ describe('the document', () => {
   });
 
   it('has a mended typo of the form, and so has its entry in the history', async () => {
+    enter('learning-area', 'Other / Custom Subject');
+    enter('learning-area-other', 'Bilogy');
     enter('topic', 'Cel division');
     enter('melc', 'Explain how cels divide');
     await handleGenerate();
+    enter('learning-area-other', 'Biology');
     enter('topic', 'Cell division');
     enter('melc', 'Explain how cells divide');
     expect([cell('learningCompetency').innerText, shownText('saved-exemplars-list')]).toEqual([
-      'Explain how cells divide.',
-      expect.stringContaining('Cell division'),
+      'Explain how cells divide',
+      expect.stringMatching(/Biology.*Cell division/s),
     ]);
+    expect(shownText('generated-output')).toContain('Lesson Exemplar for Biology');
     expect(history()[0]).toMatchObject({
       topic: 'Cell division',
       competency: 'Explain how cells divide',

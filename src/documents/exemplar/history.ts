@@ -58,8 +58,8 @@ function store(history: object[]): boolean {
 }
 
 export const isSameLesson = (one: LessonFields, other: LessonFields) =>
-  (['gradeLevel', 'subject', 'term', 'week'] as const).every(name => one[name] === other[name]) &&
-  isSameButForTypos(one.topic, other.topic);
+  (['gradeLevel', 'term', 'week'] as const).every(name => one[name] === other[name]) &&
+  (['subject', 'topic'] as const).every(name => isSameButForTypos(one[name], other[name]));
 
 /**
  * The exemplar that goes first where there is no room: the oldest version of a lesson that has a newer one, since each
@@ -177,6 +177,7 @@ export function listenForTeacherDetails(): void {
 
 /** Where the document repeats what the form says of the lesson. */
 const REPEATED = [
+  ['learning-area-other', 'subject', 'meta.subject'],
   ['topic', 'topic', 'section1_curriculum.content.topic'],
   ['melc', 'competency', 'section1_curriculum.learningCompetency'],
 ] as const;
@@ -191,13 +192,11 @@ export function listenForMendedTypos(): void {
       if (!isMap(held) || !before || !isSameLesson(madeFrom!, form) || !isSameButForTypos(before, form[name]))
         return;
       madeFrom![name] = form[name];
-      const text = textOf(readField(held, path));
-      writeHeld(
-        held,
-        path,
-        text.replace(before, () => form[name].trim()),
-      );
-      drawDocument(held);
+      // The model may have gone on from there in its own words.
+      if (textOf(readField(held, path)).trim().replace(/\.$/, '') === before.replace(/\.$/, '')) {
+        writeHeld(held, path, form[name].trim());
+        drawDocument(held);
+      }
       const history = getSavedExemplars();
       const entry = history.find(({ id }) => id === state.savedId);
       if (!entry) return;
