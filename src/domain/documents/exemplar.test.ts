@@ -31,6 +31,7 @@ it.each([
   ['Describe the parts of a plant', 'Describe the parts of plants', true],
   ['Describe the parts of a plant', 'Describe the parts', false],
   ['Describe the parts of a plant', 'Describe the parts of an animal', false],
+  ['Adds fractions', 'Adds and subtracts fractions', false],
   ['', 'Describe plants', false],
 ])('tells whether "%s" was only corrected to "%s"', (text, other, isOnlyCorrected) => {
   expect(isCorrected(text, other)).toBe(isOnlyCorrected);

@@ -38,9 +38,12 @@ function missingWords(text: string, other: string): string[] {
   });
 }
 
-/** Whether a text was only corrected: typos were mended, and words added or a word of three letters at most left out. */
+/**
+ * Whether a text was only corrected: typos were mended, and some words added or one of three letters at most left out. As
+ * many new words as there were before make another text ("Fractions", "Adding fractions").
+ */
 export function isCorrected(text: string, other: string): boolean {
-  if (!text.trim() || !other.trim()) return text.trim() === other.trim();
-  const missing = missingWords(text, other);
-  return !missing.length || (missing.join(' ').length <= 3 && !missingWords(other, text).length);
+  const [missing, added] = [missingWords(text, other), missingWords(other, text)];
+  if (missing.length) return !added.length && missing.join(' ').length <= 3;
+  return !added.length || added.length < wordsOf(text).length;
 }
