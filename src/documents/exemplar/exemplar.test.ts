@@ -465,27 +465,6 @@ describe('the document', () => {
     });
   });
 
-  it('has a mended typo of the form, and so has its entry in the history', async () => {
-    enter('learning-area', 'Other / Custom Subject');
-    enter('learning-area-other', 'Bilogy');
-    enter('topic', 'Cel division');
-    enter('melc', 'Explain how cels divide');
-    await handleGenerate();
-    enter('learning-area-other', 'Biology');
-    enter('topic', 'Cell division');
-    enter('melc', 'Explain how cells divide');
-    expect([cell('learningCompetency').innerText, shownText('saved-exemplars-list')]).toEqual([
-      'Explain how cells divide',
-      expect.stringMatching(/Biology.*Cell division/s),
-    ]);
-    expect(shownText('generated-output')).toContain('Lesson Exemplar for Biology');
-    expect(history()[0]).toMatchObject({
-      topic: 'Cell division',
-      competency: 'Explain how cells divide',
-      data: { section1_curriculum: { content: { topic: 'Cell division' } } },
-    });
-  });
-
   it('goes on for the form where a week was corrected there first, and then in the document', async () => {
     await handleGenerate();
     enter('week', 'Week 3');

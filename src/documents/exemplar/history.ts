@@ -3,7 +3,6 @@ import { html, render } from 'lit-html';
 import { guestNote, readStoredList, writeStoredList } from '../../core/device/stored-list';
 import { TEACHER_KEYS } from '../../core/device/teacher-keys';
 import { isMap } from '../../domain/basics/wire';
-import { readField } from '../../domain/documents/exemplar';
 import { isSameButForTypos } from '../../domain/documents/typos';
 import { type Fields, recordOf, STORAGE_FULL, textOf } from '../../domain/documents/values';
 import { byId, field } from '../../ui/elements';
@@ -172,36 +171,6 @@ export function listenForTeacherDetails(): void {
       if (!isMap(held) || !(isHerOwn || isAboutHeld)) return;
       writeHeld(held, `meta.${name}`, field(id).value);
       drawDocument(held);
-    });
-}
-
-/** Where the document repeats what the form says of the lesson. */
-const REPEATED = [
-  ['learning-area-other', 'subject', 'meta.subject'],
-  ['topic', 'topic', 'section1_curriculum.content.topic'],
-  ['melc', 'competency', 'section1_curriculum.learningCompetency'],
-] as const;
-
-/** A typo is often seen only in the finished document, or in the list of saved ones. */
-export function listenForMendedTypos(): void {
-  for (const [id, name, path] of REPEATED)
-    field(id).addEventListener('change', () => {
-      const { currentExemplarData: held, madeFrom } = state;
-      const form = buildExemplarPayload();
-      const before = madeFrom?.[name].trim();
-      if (!isMap(held) || !before || !isSameLesson(madeFrom!, form) || !isSameButForTypos(before, form[name]))
-        return;
-      madeFrom![name] = form[name];
-      // The model may have gone on from there in its own words.
-      if (textOf(readField(held, path)).trim().replace(/\.$/, '') === before.replace(/\.$/, '')) {
-        writeHeld(held, path, form[name].trim());
-        drawDocument(held);
-      }
-      const history = getSavedExemplars();
-      const entry = history.find(({ id }) => id === state.savedId);
-      if (!entry) return;
-      entry[name] = form[name];
-      store(history);
     });
 }
 

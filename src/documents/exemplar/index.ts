@@ -11,7 +11,7 @@ import { buildExemplarPayload, startForm } from './form/form';
 import { startIntake } from './form/intake';
 import { clearAutofilled, handleUnpackPreview } from './form/unpack';
 import { handleGenerate, regenerateSection } from './generate';
-import { type LessonFields, listenForMendedTypos, listenForTeacherDetails, renderSavedList } from './history';
+import { type LessonFields, listenForTeacherDetails, renderSavedList } from './history';
 import { copyExemplar, drawCopyButton } from './preview/copy';
 import { startEditing } from './preview/editing';
 import { drawEditButton, printExemplar, toggleEditMode } from './preview/preview';
@@ -43,7 +43,6 @@ export function startExemplar(): void {
   for (const [id, action] of Object.entries(BUTTONS)) byId(id).addEventListener('click', action);
   startForm();
   listenForTeacherDetails();
-  listenForMendedTypos();
   byId('exemplar-form-panel').addEventListener('change', clearAutofilled);
   startApiKey();
   startEngine();

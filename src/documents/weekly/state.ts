@@ -1,4 +1,4 @@
-import { isCorrected, isSameButForTypos } from '../../domain/documents/typos';
+import { isSameButForTypos } from '../../domain/documents/typos';
 import type { WeeklyForm, WeeklyPlan } from '../../domain/documents/weekly-plan';
 import { field } from '../../ui/elements';
 
@@ -50,7 +50,7 @@ export function planDetails(): WeeklyForm {
   const { madeFrom, file } = state;
   if (!madeFrom) return form;
   const isSameSource = !file || file === madeFrom.source;
-  if (isSameSource && isCorrected(madeFrom.competency, form.competency)) return form;
+  if (isSameSource && isSameButForTypos(madeFrom.competency, form.competency)) return form;
   // A mended typo is no other lesson's.
   const detail = (name: 'subject' | 'gradeSection' | 'termWeek') =>
     !madeFrom[name] || isSameButForTypos(madeFrom[name], form[name]) ? form[name] : madeFrom[name];

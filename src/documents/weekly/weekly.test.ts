@@ -242,10 +242,6 @@ it('keeps what was corrected when a typo is mended or the document removed, and 
   expect(heading()).toContain('Week 4');
   enter('f-competency', 'Describe plants.');
   expect([heading(), row(10)[0].innerText]).toEqual([expect.stringContaining('Week 4'), 'Describe plants.']);
-  enter('f-gradeSection', '3 - Luna');
-  enter('f-competency', 'Describe local plants.');
-  expect(row(5)[0].innerText).toBe('3 - Luna');
-  enter('f-subject', 'Science');
   enter('f-termWeek', 'Week 5');
   enter('f-competency', 'Describe animals.');
   expect(heading()).toContain('Week 4');

@@ -9,7 +9,7 @@ import {
   writeField,
 } from './exemplar';
 import { captionOf, extensionOf, imageTypeOf, truncateDocumentText } from './reference-files';
-import { isCorrected, isSameButForTypos } from './typos';
+import { isSameButForTypos } from './typos';
 
 it.each([
   ['Desribe the part of a plant', 'Describe the parts of a plant.', true],
@@ -23,18 +23,6 @@ it.each([
   ['Plants', '', false],
 ])('tells whether "%s" and "%s" are one lesson', (text, other, isSame) => {
   expect([isSameButForTypos(text, other), isSameButForTypos(other, text)]).toEqual([isSame, isSame]);
-  expect(isCorrected(text, other)).toBe(isSame);
-});
-
-it.each([
-  ['Explain how cell divide.', 'Explain how cells divide. (S8LT-IVa-13)', true],
-  ['Describe the parts of a plant', 'Describe the parts of plants', true],
-  ['Describe the parts of a plant', 'Describe the parts', false],
-  ['Describe the parts of a plant', 'Describe the parts of an animal', false],
-  ['Adds fractions', 'Adds and subtracts fractions', false],
-  ['', 'Describe plants', false],
-])('tells whether "%s" was only corrected to "%s"', (text, other, isOnlyCorrected) => {
-  expect(isCorrected(text, other)).toBe(isOnlyCorrected);
 });
 
 it.each([

@@ -14,8 +14,6 @@ function isTypo(word: string, other: string): boolean {
   return isOneLetter && Math.max(word.length, other.length) > 3;
 }
 
-const isSameWord = (word: string, other: string): boolean => word === other || isTypo(word, other);
-
 /**
  * Whether a topic or a competency is still the same, but for typos that were mended. The next week's may differ in a single
  * word ("similar" and "dissimilar fractions", "mitosis" and "meiosis"), so a whole word is never taken for one.
@@ -24,26 +22,6 @@ export function isSameButForTypos(text: string, other: string): boolean {
   const [words, otherWords] = [wordsOf(text), wordsOf(other)];
   return (
     words.length === otherWords.length &&
-    words.every((word, position) => isSameWord(word, otherWords[position]))
+    words.every((word, position) => word === otherWords[position] || isTypo(word, otherWords[position]))
   );
-}
-
-/** The words of `text` that `other` lacks; each is looked for behind the one before. */
-function missingWords(text: string, other: string): string[] {
-  let otherWords = wordsOf(other);
-  return wordsOf(text).filter(word => {
-    const at = otherWords.findIndex(otherWord => isSameWord(word, otherWord));
-    otherWords = otherWords.slice(at + 1);
-    return at < 0;
-  });
-}
-
-/**
- * Whether a text was only corrected: typos were mended, and some words added or one of three letters at most left out. As
- * many new words as there were before make another text ("Fractions", "Adding fractions").
- */
-export function isCorrected(text: string, other: string): boolean {
-  const [missing, added] = [missingWords(text, other), missingWords(other, text)];
-  if (missing.length) return !added.length && missing.join(' ').length <= 3;
-  return !added.length || added.length < wordsOf(text).length;
 }
