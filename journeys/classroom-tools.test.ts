@@ -260,13 +260,15 @@ test('long groups print under their heading, whole as long as a sheet holds them
   expect(await sheetsFor(100)).toEqual([expect.any(Number), expect.any(Number)]);
 });
 
-test('long picked names leave the button for the next pick in view', async () => {
+test('a double click picks once, and long names leave the button for the next pick in view', async () => {
   const page = await open('group-generator', 'phone');
   const names = Array.from({ length: 6 }, (_, i) => `Maria Concepcion Magdalena Peñaflor-Santos ${i}`);
   await page.fill('#gg-names', names.join(', '));
   await press(page, 'Random Picker');
-  await press(page, 'Generate');
-  const isInView = await page.getByRole('button', { name: 'Generate' }).evaluate(button => {
+  const generate = page.getByRole('button', { name: 'Generate' });
+  await generate.dblclick();
+  expect(await page.innerText('.gg-picks .hint')).toBe('3 remaining');
+  const isInView = await generate.evaluate(button => {
     const { x, y, width, height } = button.getBoundingClientRect();
     return button.contains(document.elementFromPoint(x + width / 2, y + height / 2));
   });

@@ -5,14 +5,12 @@ const isNumber = (element: EventTarget | null): element is HTMLInputElement =>
 
 /** Changes a field's value only where somebody means it: not for a scroll, nor for a hand that trembles. */
 export function keepValues(): void {
-  let isPressed = false;
-  document.addEventListener('pointerdown', () => {
-    isPressed = true;
-  });
+  let pressed: EventTarget | null = null;
   let entered: EventTarget | null = null;
   document.addEventListener('mousedown', event => {
     const target = event.target as Element;
     const field = (target.closest('label')?.control ?? target) as Field;
+    pressed = field;
     entered = field === document.activeElement ? null : field;
     if (field === target || !/radio|checkbox/.test(field.type)) return;
     // The browser would begin to select the label's text when the mouse moves a little, and choose nothing.
@@ -24,13 +22,13 @@ export function keepValues(): void {
   document.addEventListener('keydown', event => {
     const field = event.target as HTMLElement;
     const changes = /^Arrow/.test(event.key) ? 'select, [type="radio"]' : 'select';
-    if (isPressed && /^(Arrow|Page|Home|End)/.test(event.key) && field.matches(changes)) {
+    if (field === pressed && /^(Arrow|Page|Home|End)/.test(event.key) && field.matches(changes)) {
       event.preventDefault();
       const entry = field.closest<HTMLElement>('li, [role="group"]') ?? field.parentElement!;
       entry.tabIndex = -1;
       entry.focus({ preventScroll: true });
     }
-    isPressed = false;
+    pressed = null;
   });
   document.addEventListener(
     'wheel',

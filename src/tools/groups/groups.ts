@@ -134,6 +134,10 @@ export function startGroups(): void {
   };
   byId('gg-rule').addEventListener('change', showSizeField);
   showSizeField();
+  // The second press of a double click would call another pupil before anybody has seen the first one.
+  document.querySelector('[data-action="ggGenerate"]')!.addEventListener('click', event => {
+    if (currentMode === 'random' && (event as MouseEvent).detail > 1) event.stopPropagation();
+  });
   const work = () => {
     const names = fieldValue('gg-names');
     return (
