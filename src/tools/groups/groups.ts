@@ -134,9 +134,11 @@ export function startGroups(): void {
   };
   byId('gg-rule').addEventListener('change', showSizeField);
   showSizeField();
-  // The second press of a double click would call another pupil before anybody has seen the first one.
+  let pressedAt = -Infinity;
+  // The second press of a double click would call other pupils before anybody has seen the first ones.
   document.querySelector('[data-action="ggGenerate"]')!.addEventListener('click', event => {
-    if (currentMode === 'random' && (event as MouseEvent).detail > 1) event.stopPropagation();
+    if (currentMode === 'random' && event.timeStamp - pressedAt < 500) event.stopPropagation();
+    else pressedAt = event.timeStamp;
   });
   const work = () => {
     const names = fieldValue('gg-names');
