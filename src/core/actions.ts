@@ -12,11 +12,6 @@ export function run(element: HTMLElement): void {
   else action(arg);
 }
 
-function holdBack(event: Event): void {
-  event.preventDefault();
-  event.stopImmediatePropagation();
-}
-
 const DOUBLE_CLICK_MS = 500;
 
 /** What a button says, and whether it has opened something */
@@ -52,8 +47,10 @@ function listenForDoubleClicks(): void {
       // Phones count no taps.
       const isQuick = detail > 1 || (isTouch && time - first.time < DOUBLE_CLICK_MS);
       const isSecond = isQuick && Math.hypot(x - first.x, y - first.y) < 12;
-      if (isSecond && (control !== first.control || words !== first.words)) holdBack(event);
-      else first = { control, words, x, y, time };
+      if (isSecond && (control !== first.control || words !== first.words)) {
+        event.preventDefault();
+        event.stopImmediatePropagation();
+      } else first = { control, words, x, y, time };
     },
     { capture: true },
   );

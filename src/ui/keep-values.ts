@@ -1,7 +1,10 @@
 type Field = HTMLInputElement | HTMLSelectElement;
 
-const isNumber = (element: EventTarget | null): element is HTMLInputElement =>
-  (element as Field | null)?.type === 'number';
+/** The keys that scroll a page, but change a choice that has the focus */
+const changesChoice = (field: Element, key: string) =>
+  /^Arrow/.test(key)
+    ? field.matches('select, [type="radio"]')
+    : /^(Page|Home|End)/.test(key) && field.matches('select');
 
 /** Changes a field's value only where somebody means it: not for a scroll, nor for a hand that trembles. */
 export function keepValues(): void {
@@ -21,8 +24,7 @@ export function keepValues(): void {
   // Whoever has chosen by mouse means to scroll. The focus goes to the entry around the choice, so that Tab goes on there.
   document.addEventListener('keydown', event => {
     const field = event.target as HTMLElement;
-    const changes = /^Arrow/.test(event.key) ? 'select, [type="radio"]' : 'select';
-    if (field === pressed && /^(Arrow|Page|Home|End)/.test(event.key) && field.matches(changes)) {
+    if (field === pressed && changesChoice(field, event.key)) {
       event.preventDefault();
       const entry = field.closest<HTMLElement>('li, [role="group"]') ?? field.parentElement!;
       entry.tabIndex = -1;
@@ -33,7 +35,8 @@ export function keepValues(): void {
   document.addEventListener(
     'wheel',
     ({ target }) => {
-      if (isNumber(target)) target.blur();
+      const field = target as Field;
+      if (field.type === 'number') field.blur();
     },
     { passive: true, capture: true },
   );
