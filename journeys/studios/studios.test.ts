@@ -91,6 +91,8 @@ test('on a phone each studio starts, can be read, and falls silent when it is le
   page.on('console', message => message.type() === 'error' && school.problems.push(message.text()));
   const whatRuns = () => page.evaluate(() => running());
   const atRest = { timers: 0, sounds: 0, isPlaying: false };
+  // A script would come back faster than any finger, and the next press would count as the second of a double one.
+  const tapStep = (index: number) => page.locator('.mlab-step-item').nth(index).tap();
   const [picture] = await sampleFiles(page);
 
   for (const [simulation, ...buttons] of STARTS) {
@@ -106,10 +108,10 @@ test('on a phone each studio starts, can be read, and falls silent when it is le
         expect((await whatRuns()).timers).not.toBe(0);
       if (way === 'step') {
         expect(await problemsFromTop(page), simulation).toEqual([]);
-        await goToStep(page, SIMULATE_STEP - 1);
+        await tapStep(SIMULATE_STEP - 1);
       } else await page.tap('#tab-portal-lesson');
       await expect.poll(whatRuns, { message: `${simulation}, left by ${way}` }).toEqual(atRest);
-      await (way === 'step' ? goToStep(page, SIMULATE_STEP) : page.tap('#tab-portal-mapeh'));
+      await (way === 'step' ? tapStep(SIMULATE_STEP) : page.tap('#tab-portal-mapeh'));
       await page.locator('.studio').waitFor();
     }
   }
