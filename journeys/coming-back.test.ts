@@ -145,6 +145,22 @@ test('the address keeps the lesson code that a link brought along', async () => 
   await device.close();
 });
 
+test('a link’s code leaves the username to type, but not to who is typing another code', async () => {
+  const device = await deviceWith('nothing');
+  const page = await open(device, '/student-portal?code=OTHER1');
+  const username = page.getByLabel('Student username');
+  await expect.poll(() => username.evaluate(field => field === document.activeElement)).toBe(true);
+
+  await page.reload({ waitUntil: 'commit' });
+  const code = page.getByLabel('Lesson code');
+  await expect.poll(() => code.inputValue()).toBe('OTHER1');
+  await code.selectText();
+  await page.keyboard.type('PLANET', { delay: 50 });
+  expect(await code.inputValue()).toBe('PLANET');
+  expect(await username.inputValue()).toBe('');
+  await device.close();
+});
+
 test('the address names the lesson of a link, also after a reload, until a student enters another one', async () => {
   const device = await deviceWith('a student');
   const page = await open(device, '/student-portal?code=OTHER1');

@@ -11,8 +11,9 @@ export function fillCodeFromAddress(): void {
   if (!code || !field || field.value) return;
   // As the default it is there again after a logout, which resets the form.
   field.defaultValue = code;
-  setTimeout(
-    () => document.querySelector<HTMLElement>('#student-username, #student-lrn')?.focus(),
-    FOCUS_AFTER_MS,
-  );
+  setTimeout(() => {
+    // Who is already typing another code must not go on in the username.
+    if (document.activeElement !== document.body) return;
+    document.querySelector<HTMLElement>('#student-username, #student-lrn')?.focus();
+  }, FOCUS_AFTER_MS);
 }
