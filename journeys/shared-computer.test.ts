@@ -82,6 +82,43 @@ test('two teachers share a computer, and each finds only what is hers', async ()
   await device.close();
 });
 
+test.each(['a second tab', 'one that the phone had frozen'])(
+  'a pupil’s logout holds in %s, and in new ones',
+  async tab => {
+    const { code, username } = school.platform.signIns!.student;
+    const device = await school.newDevice('phone');
+    const [first, second] = [await device.newPage(), await device.newPage()];
+    const isFrozen = tab !== 'a second tab';
+    if (isFrozen) {
+      // What other tabs tell arrives there only after it has been seen again.
+      await second.addInitScript(() =>
+        addEventListener('storage', event => event.stopImmediatePropagation()),
+      );
+    }
+    await open(first, 'student-portal');
+    await enterLesson(first, code, username);
+    await first.getByRole('button', { name: 'Take Assessment' }).first().waitFor();
+    await open(second, 'student-portal');
+    await second.getByRole('button', { name: 'Take Assessment' }).first().waitFor();
+    const setHidden = (isHidden: boolean) =>
+      second.evaluate(value => {
+        Object.defineProperty(document, 'hidden', { value, configurable: true });
+        document.dispatchEvent(new Event('visibilitychange'));
+      }, isHidden);
+    if (isFrozen) await setHidden(true);
+
+    await first.getByRole('button', { name: 'Logout' }).first().click();
+    await first.locator('#student-logout-modal').getByRole('button', { name: 'Logout' }).click();
+    await first.getByLabel('Lesson code').waitFor();
+    if (isFrozen) await setHidden(false);
+    await second.getByLabel('Lesson code').waitFor();
+    const later = await device.newPage();
+    await open(later, 'student-portal');
+    await later.getByLabel('Lesson code').waitFor();
+    await device.close();
+  },
+);
+
 test('after a pupil’s logout new tabs show nothing of the teacher, until she looks at her dashboard again', async () => {
   const { teacher, student } = school.platform.signIns!;
   const device = await school.newDevice('computer');

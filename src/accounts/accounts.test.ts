@@ -239,7 +239,7 @@ describe('signing out', () => {
 
     await fail('POST', '/auth/v1/logout', { as: 'cut' });
     await page.teacherLogout();
-    expect(Object.keys(localStorage).sort()).toEqual([KEYS.loggedOut, KEYS.teacherSignedOutAt]);
+    expect(Object.keys(localStorage).sort()).toEqual([KEYS.loggedOut, KEYS.signedOutAt]);
     expect(storage).toMatchObject({ currentTeacher: null, students: [] });
 
     await fail('GET', '/api/students?teacher_id', { status: 503 });
@@ -282,7 +282,7 @@ describe('signing out', () => {
     const signOut = (email: string) =>
       dispatchEvent(
         new StorageEvent('storage', {
-          key: KEYS.teacherSignedOutAt,
+          key: KEYS.signedOutAt,
           oldValue: '{"ben@school.ph":1}',
           newValue: JSON.stringify({ 'ben@school.ph': 1, [email]: 2 }),
         }),

@@ -1,11 +1,11 @@
-import { readJson, writeKey } from '../core/device/browser-storage';
+import { readJson } from '../core/device/browser-storage';
 import { closeRecords } from '../core/device/owners';
 import { KEYS, PROFILES } from '../core/device/storage-keys';
 import { unsentOf } from '../core/outbox/outbox';
 import { UNSENT_LESSON } from '../core/outbox/unsent-lesson';
 import { page } from '../core/page';
 import { saveSession } from '../core/session/save-session';
-import { isSignOutOf, loadAnew } from '../core/session/signed-out';
+import { isSignOutOf, loadAnew, noteSignOut } from '../core/session/signed-out';
 import { wipe } from '../core/session/wipe';
 import { storage } from '../core/store';
 import type { Teacher } from '../domain/people/teacher';
@@ -49,8 +49,7 @@ export async function teacherLogout(): Promise<void> {
   if (hasUnsentLesson(email) && !confirm(LESSON_WAITS)) return;
   showLoading('Logging out...');
   forgetTeacher(email);
-  const times = readJson<object>('localStorage', KEYS.teacherSignedOutAt);
-  writeKey('localStorage', KEYS.teacherSignedOutAt, JSON.stringify({ ...times, [email]: Date.now() }));
+  noteSignOut(email);
   const hostedSession = readJson<{ user?: { email?: string } }>('localStorage', KEYS.hostedSession);
   if (!isAnothers(hostedSession?.user, email)) await supabaseAuth.logout();
   reloadToHome();

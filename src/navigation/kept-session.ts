@@ -1,7 +1,7 @@
 import { readJson, readKey, type StoreName } from '../core/device/browser-storage';
 import { KEYS, progressKey } from '../core/device/storage-keys';
 import type { SessionSnapshot } from '../core/session/save-session';
-import { teacherSignedOutAt } from '../core/session/signed-out';
+import { STUDENT, signedOutAt } from '../core/session/signed-out';
 import { isMap } from '../domain/basics/wire';
 import type { Teacher } from '../domain/people/teacher';
 
@@ -41,11 +41,13 @@ export function keptSession(): SessionSnapshot | null {
   const ofTab = copyIn('sessionStorage', KEYS.session);
   // A teacher's own tab outlasts a student's logout in another one, as when she tries her lesson.
   if (ofTab?.currentTeacher) {
-    return savedAt(ofTab) >= teacherSignedOutAt(ofTab.currentTeacher.email) ? ofTab : null;
+    return savedAt(ofTab) >= signedOutAt(ofTab.currentTeacher.email) ? ofTab : null;
   }
   const copy = ofTab ? preferLaterProgress(ofTab) : copyOfDevice();
   if (!copy) return null;
-  return hasRunningAttempt(copy) || readKey('localStorage', KEYS.loggedOut) !== 'true' ? copy : null;
+  if (hasRunningAttempt(copy)) return copy;
+  const isOut = readKey('localStorage', KEYS.loggedOut) === 'true';
+  return isOut || (ofTab && savedAt(ofTab) < signedOutAt(STUDENT)) ? null : copy;
 }
 
 /** Whose session it is. A copy that names a teacher is the teacher's, whatever else it holds. */

@@ -5,6 +5,7 @@ import { KEYS } from '../core/device/storage-keys';
 import { page } from '../core/page';
 import { saveSession, saveSessionIfChanged } from '../core/session/save-session';
 import { currentSession, isAssessmentInProgress, LESSON_ENDED } from '../core/session/session';
+import { isSignOutOf, loadAnew, STUDENT, signedOutAt } from '../core/session/signed-out';
 import { wipe } from '../core/session/wipe';
 import { storage } from '../core/store';
 import { showBanner } from '../ui/messages';
@@ -49,6 +50,13 @@ function clearRestoredPage(): void {
   activate('landing-page');
 }
 
+/** A student who logs out in one tab has left the others too. A test that runs there goes on. */
+function forgetStudent(): void {
+  if (!currentSession.student || isAssessmentInProgress()) return;
+  wipe('otherTab');
+  loadAnew();
+}
+
 function comeBack({ persisted }: PageTransitionEvent): void {
   if (persisted) {
     hideLoading();
@@ -70,8 +78,15 @@ export function watchLeaving(): void {
   addEventListener('pagehide', () => expectReload(true));
   addEventListener('popstate', goBack);
   addEventListener('pageshow', comeBack);
+  addEventListener('storage', event => {
+    if (isSignOutOf(STUDENT, event)) forgetStudent();
+  });
+  let hiddenAt = Number.POSITIVE_INFINITY;
   document.addEventListener('visibilitychange', () => {
+    // A tab that the phone had frozen hears of the logout only after this.
+    if (!document.hidden && signedOutAt(STUDENT) > hiddenAt) forgetStudent();
     if (currentSession.student && currentSession.lesson) saveSession();
+    hiddenAt = Date.now();
   });
   setInterval(() => {
     if (isAssessmentInProgress()) saveSessionIfChanged();

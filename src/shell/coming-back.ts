@@ -1,7 +1,7 @@
 import { keysOf } from '../core/device/browser-storage';
 import { closeRecords, followSignIn, isTeacherGone, teacherOfPage } from '../core/device/owners';
 import { retryImport } from '../core/retry-import';
-import { isSignOutOf, loadAnew, teacherSignedOutAt } from '../core/session/signed-out';
+import { isSignOutOf, loadAnew, signedOutAt } from '../core/session/signed-out';
 import { leaveWithoutAsking } from '../ui/ask-before-leaving';
 import { followStoredTheme } from '../ui/theme';
 
@@ -29,7 +29,7 @@ export function renewForNextTeacher(): void {
   addEventListener('pageshow', ({ persisted }) => {
     if (!persisted) return;
     // Firefox brings the tab's store of then back with the page.
-    if (teacherSignedOutAt(teacherOfPage()) > leftAt && !isTeacherGone()) closeRecords();
+    if (signedOutAt(teacherOfPage()) > leftAt && !isTeacherGone()) closeRecords();
     if (isTeacherGone()) loadAnew();
     else followStoredTheme();
   });

@@ -4,6 +4,7 @@ import { KEYS } from '../core/device/storage-keys';
 import { page } from '../core/page';
 import { pauseSaving, saveSession } from '../core/session/save-session';
 import { isAssessmentInProgress } from '../core/session/session';
+import { noteSignOut, STUDENT } from '../core/session/signed-out';
 import { wipe } from '../core/session/wipe';
 import { hideDialog, showDialog } from '../ui/dialogs/dialog';
 import { hideLoading, showLoading } from '../ui/waiting/busy';
@@ -60,6 +61,7 @@ export function confirmStudentLogout(): void {
 export async function studentLogout(): Promise<void> {
   showLoading('Logging out...');
   wipe('studentLogout');
+  noteSignOut(STUDENT);
   await delay(SWITCH_MS);
   openSignIn();
 }

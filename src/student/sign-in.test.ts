@@ -426,6 +426,7 @@ describe('logging out', () => {
       progressKey('sister', 'CODE'),
       'ovrana_device_id',
       'ovrana_logged_out',
+      'ovrana_teacher_signed_out_at',
       'ovrana_unsent_result_somebody_1',
     ]);
     expect(localStorage.getItem('ovrana_device_id')).toBe('this one');

@@ -9,7 +9,7 @@ export const KEYS = {
   endedCopies: 'ovrana_ended_copies',
   legacyData: 'ovrana_data',
   loggedOut: 'ovrana_logged_out',
-  teacherSignedOutAt: 'ovrana_teacher_signed_out_at',
+  signedOutAt: 'ovrana_teacher_signed_out_at',
   deviceId: 'ovrana_device_id',
   appVersion: 'app_version',
   cachedData: 'ovrana_cached_data',
