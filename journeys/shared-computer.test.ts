@@ -1,7 +1,7 @@
 import type { Page } from 'playwright-core';
 import { expect, test } from 'vitest';
 import { agree, openSchool } from './school';
-import { enterLesson } from './student';
+import { enterLesson, startAssessment } from './student';
 import { openLastMail, register, signIn } from './teacher';
 
 const school = openSchool();
@@ -24,6 +24,12 @@ async function logout(page: Page): Promise<void> {
   await page.goto(`${school.platform.url}/teacher-dashboard`);
   await page.getByRole('button', { name: 'Logout' }).click();
   await page.waitForURL(`${school.platform.url}/`);
+}
+
+async function logoutPupil(page: Page): Promise<void> {
+  await page.getByRole('button', { name: 'Logout' }).first().click();
+  await page.locator('#student-logout-modal').getByRole('button', { name: 'Logout' }).click();
+  await page.getByLabel('Lesson code').waitFor();
 }
 
 const open = (page: Page, name: string) => page.goto(`${school.platform.url}/${name}`);
@@ -107,9 +113,7 @@ test.each(['a second tab', 'one that the phone had frozen'])(
       }, isHidden);
     if (isFrozen) await setHidden(true);
 
-    await first.getByRole('button', { name: 'Logout' }).first().click();
-    await first.locator('#student-logout-modal').getByRole('button', { name: 'Logout' }).click();
-    await first.getByLabel('Lesson code').waitFor();
+    await logoutPupil(first);
     if (isFrozen) await setHidden(false);
     await second.getByLabel('Lesson code').waitFor();
     const later = await device.newPage();
@@ -118,6 +122,43 @@ test.each(['a second tab', 'one that the phone had frozen'])(
     await device.close();
   },
 );
+
+test('who signs in after a pupil’s logout stays, also where the clock has been set back since', async () => {
+  const { code, username } = school.platform.signIns!.student;
+  const device = await school.newDevice('computer');
+  const first = await device.newPage();
+  await open(first, 'student-portal');
+  await enterLesson(first, code, username);
+  await logoutPupil(first);
+  await first.close();
+
+  // As on old computers, which forget the time when they are switched off.
+  await device.clock.setFixedTime(new Date('2020-01-01T08:00:00+08:00'));
+  const next = await device.newPage();
+  await open(next, 'student-portal');
+  await enterLesson(next, code, '990001200002');
+  await next.getByRole('button', { name: 'Take Assessment' }).first().waitFor();
+  await next.reload();
+  await next.getByRole('button', { name: 'Take Assessment' }).first().waitFor();
+  await device.close();
+});
+
+test('a test that is left by “Not you?” leaves nothing of its owner in other tabs', async () => {
+  const device = await school.newDevice('computer');
+  const [lesson, test] = [await device.newPage(), await device.newPage()];
+  agree(test);
+  await open(lesson, 'student-portal');
+  await enterLesson(lesson, school.platform.signIns!.student.code, '990001200112');
+  await lesson.getByRole('button', { name: 'Take Assessment' }).first().waitFor();
+  await open(test, 'student-portal');
+  await startAssessment(test);
+  await test.reload();
+  await test.getByRole('button', { name: 'Not you?' }).first().click();
+  await test.getByRole('button', { name: 'Leave it' }).click();
+  await test.getByLabel('Lesson code').waitFor();
+  await lesson.getByLabel('Lesson code').waitFor();
+  await device.close();
+});
 
 test('after a pupil’s logout new tabs show nothing of the teacher, until she looks at her dashboard again', async () => {
   const { teacher, student } = school.platform.signIns!;
@@ -142,9 +183,7 @@ test('after a pupil’s logout new tabs show nothing of the teacher, until she l
   const portal = await device.newPage();
   await open(portal, 'student-portal');
   await enterLesson(portal, student.code, student.username);
-  await portal.getByRole('button', { name: 'Logout' }).first().click();
-  await portal.locator('#student-logout-modal').getByRole('button', { name: 'Logout' }).click();
-  await portal.getByLabel('Lesson code').waitFor();
+  await logoutPupil(portal);
   expect(await keyInNewTab()).toBe('');
 
   await dashboard.evaluate(() => document.dispatchEvent(new Event('visibilitychange')));

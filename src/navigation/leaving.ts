@@ -81,12 +81,14 @@ export function watchLeaving(): void {
   addEventListener('storage', event => {
     if (isSignOutOf(STUDENT, event)) forgetStudent();
   });
-  let hiddenAt = Number.POSITIVE_INFINITY;
+  // Read at once, so that what is saved from now on counts as later, whatever the device's clock says.
+  let lastSignOut = signedOutAt(STUDENT);
   document.addEventListener('visibilitychange', () => {
+    const latest = signedOutAt(STUDENT);
     // A tab that the phone had frozen hears of the logout only after this.
-    if (!document.hidden && signedOutAt(STUDENT) > hiddenAt) forgetStudent();
+    if (!document.hidden && latest !== lastSignOut) forgetStudent();
+    lastSignOut = latest;
     if (currentSession.student && currentSession.lesson) saveSession();
-    hiddenAt = Date.now();
   });
   setInterval(() => {
     if (isAssessmentInProgress()) saveSessionIfChanged();

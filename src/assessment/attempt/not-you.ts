@@ -5,6 +5,7 @@ import { page } from '../../core/page';
 import { isOtherLessonAsked, nameLessonInAddress } from '../../core/session/lesson-in-address';
 import { readOwnRows } from '../../core/session/own-rows';
 import { canAnswer, currentSession, sessionLife, timeLeft } from '../../core/session/session';
+import { noteSignOut, STUDENT } from '../../core/session/signed-out';
 import { withTimeout } from '../../core/with-timeout';
 import { hideDialog, showDialog } from '../../ui/dialogs/dialog';
 import { drawDialog } from '../../ui/dialogs/draw-dialog';
@@ -51,6 +52,7 @@ async function leave(): Promise<void> {
     return;
   }
   forgetAttempt(!isSent);
+  noteSignOut(STUDENT);
   page.showPage('student-login-page');
   showToastNotification('The test is left to its owner. You can sign in now.', 'success');
 }
