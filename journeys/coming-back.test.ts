@@ -1,5 +1,6 @@
 import type { BrowserContext, Page } from 'playwright-core';
 import { beforeAll, expect, test } from 'vitest';
+import { delay } from '../src/core/delay';
 import { agree, openSchool } from './school';
 import { answerQuestions, enterLesson, startAssessment } from './student';
 import { newClassroom } from './submissions/classroom';
@@ -151,10 +152,15 @@ test('a link’s code leaves the username to type, but not to who is typing anot
   const username = page.getByLabel('Student username');
   await expect.poll(() => username.evaluate(field => field === document.activeElement)).toBe(true);
 
+  // On a slow phone the field is there before the code.
+  await page.route('**/*.js', async route => {
+    await delay(500);
+    await route.continue();
+  });
   await page.reload({ waitUntil: 'commit' });
   const code = page.getByLabel('Lesson code');
+  await code.click();
   await expect.poll(() => code.inputValue()).toBe('OTHER1');
-  await code.selectText();
   await page.keyboard.type('PLANET', { delay: 50 });
   expect(await code.inputValue()).toBe('PLANET');
   expect(await username.inputValue()).toBe('');

@@ -11,6 +11,8 @@ export function fillCodeFromAddress(): void {
   if (!code || !field || field.value) return;
   // As the default it is there again after a logout, which resets the form.
   field.defaultValue = code;
+  // On a slow phone somebody may have tapped the field already: what they type takes the code's place.
+  if (document.activeElement === field) field.select();
   setTimeout(() => {
     // Who is already typing another code must not go on in the username.
     if (document.activeElement !== document.body) return;
