@@ -88,6 +88,16 @@ test('two teachers share a computer, and each finds only what is hers', async ()
   await device.close();
 });
 
+/** What other tabs tell arrives in a frozen one only after it has been seen again. */
+const hearNothing = (page: Page) =>
+  page.addInitScript(() => addEventListener('storage', event => event.stopImmediatePropagation()));
+
+const setHidden = (page: Page, isHidden: boolean) =>
+  page.evaluate(value => {
+    Object.defineProperty(document, 'hidden', { value, configurable: true });
+    document.dispatchEvent(new Event('visibilitychange'));
+  }, isHidden);
+
 test.each(['a second tab', 'one that the phone had frozen'])(
   'a pupil’s logout holds in %s, and in new ones',
   async tab => {
@@ -95,26 +105,16 @@ test.each(['a second tab', 'one that the phone had frozen'])(
     const device = await school.newDevice('phone');
     const [first, second] = [await device.newPage(), await device.newPage()];
     const isFrozen = tab !== 'a second tab';
-    if (isFrozen) {
-      // What other tabs tell arrives there only after it has been seen again.
-      await second.addInitScript(() =>
-        addEventListener('storage', event => event.stopImmediatePropagation()),
-      );
-    }
+    if (isFrozen) await hearNothing(second);
     await open(first, 'student-portal');
     await enterLesson(first, code, username);
     await first.getByRole('button', { name: 'Take Assessment' }).first().waitFor();
     await open(second, 'student-portal');
     await second.getByRole('button', { name: 'Take Assessment' }).first().waitFor();
-    const setHidden = (isHidden: boolean) =>
-      second.evaluate(value => {
-        Object.defineProperty(document, 'hidden', { value, configurable: true });
-        document.dispatchEvent(new Event('visibilitychange'));
-      }, isHidden);
-    if (isFrozen) await setHidden(true);
+    if (isFrozen) await setHidden(second, true);
 
     await logoutPupil(first);
-    if (isFrozen) await setHidden(false);
+    if (isFrozen) await setHidden(second, false);
     await second.getByLabel('Lesson code').waitFor();
     const later = await device.newPage();
     await open(later, 'student-portal');
@@ -122,6 +122,29 @@ test.each(['a second tab', 'one that the phone had frozen'])(
     await device.close();
   },
 );
+
+test('a frozen tab of the last pupil that is seen again leaves the next one’s test where it is', async () => {
+  const { code, username } = school.platform.signIns!.student;
+  const device = await school.newDevice('phone');
+  const [first, frozen] = [await device.newPage(), await device.newPage()];
+  await hearNothing(frozen);
+  await open(first, 'student-portal');
+  await enterLesson(first, code, username);
+  await first.getByRole('button', { name: 'Take Assessment' }).first().waitFor();
+  await open(frozen, 'student-portal');
+  await frozen.getByRole('button', { name: 'Take Assessment' }).first().waitFor();
+  await setHidden(frozen, true);
+  await logoutPupil(first);
+  await enterLesson(first, code, '990001200113');
+  await startAssessment(first);
+
+  await Promise.all([frozen.waitForEvent('load'), setHidden(frozen, false)]);
+  // Until then every page shows the sign-in.
+  await frozen.waitForFunction(() => Reflect.get(window, '__ovrRestoreDone'));
+  await frozen.getByLabel('Lesson code').waitFor();
+  expect(await first.locator('.question-card').first().isVisible()).toBe(true);
+  await device.close();
+});
 
 test('who signs in after a pupil’s logout stays, also where the clock has been set back since', async () => {
   const { code, username } = school.platform.signIns!.student;

@@ -54,6 +54,8 @@ function clearRestoredPage(): void {
 function forgetStudent(): void {
   if (!currentSession.student || isAssessmentInProgress()) return;
   wipe('otherTab');
+  // Without a copy of its own, this tab would bring back the next student, and take over a test begun meanwhile.
+  saveSession();
   loadAnew();
 }
 
