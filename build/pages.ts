@@ -52,6 +52,9 @@ function assemble(markup: string, page: string, settings: Record<string, unknown
 export const assembledFile = (file: string, page: string): string =>
   assemble(readFileSync(`${src}/${file}`, 'utf8'), page, {});
 
+/** What these have in common goes into the few files that `student-chunks.ts` makes. */
+const ON_STUDENTS_WAY = ['assessment', 'navigation', 'results', 'student'];
+
 /**
  * - Pages are assembled from the screens and dialogs in `src/`: `<%~ part('/student/sign-in.html') %>`.
  *   A second argument gives the part values, which it reads from `it`. `settings` holds the `VITE_` settings.
@@ -76,8 +79,10 @@ export function pages(): Plugin {
       },
     },
     resolveId(id, importer) {
+      if (!id.startsWith('icon:')) return;
       // Each folder gets its own copy: an icon that two of them shared would be a request of its own.
-      if (id.startsWith('icon:')) return `\0${id}?${relative(src, importer ?? src).split(sep)[0]}`;
+      const folder = relative(src, importer ?? src).split(sep)[0];
+      return `\0${id}?${ON_STUDENTS_WAY.includes(folder) ? 'student' : folder}`;
     },
     load(id) {
       if (id.startsWith('\0icon:')) {

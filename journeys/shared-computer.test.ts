@@ -98,6 +98,12 @@ const setHidden = (page: Page, isHidden: boolean) =>
     document.dispatchEvent(new Event('visibilitychange'));
   }, isHidden);
 
+async function findSignIn(page: Page): Promise<void> {
+  // Until then every page shows the sign-in.
+  await page.waitForFunction(() => Reflect.get(window, '__ovrRestoreDone'));
+  await page.getByLabel('Lesson code').waitFor();
+}
+
 test.each(['a second tab', 'one that the phone had frozen'])(
   'a pupil’s logout holds in %s, and in new ones',
   async tab => {
@@ -118,7 +124,7 @@ test.each(['a second tab', 'one that the phone had frozen'])(
     await second.getByLabel('Lesson code').waitFor();
     const later = await device.newPage();
     await open(later, 'student-portal');
-    await later.getByLabel('Lesson code').waitFor();
+    await findSignIn(later);
     await device.close();
   },
 );
@@ -139,9 +145,7 @@ test('a frozen tab of the last pupil that is seen again leaves the next one’s 
   await startAssessment(first);
 
   await Promise.all([frozen.waitForEvent('load'), setHidden(frozen, false)]);
-  // Until then every page shows the sign-in.
-  await frozen.waitForFunction(() => Reflect.get(window, '__ovrRestoreDone'));
-  await frozen.getByLabel('Lesson code').waitFor();
+  await findSignIn(frozen);
   expect(await first.locator('.question-card').first().isVisible()).toBe(true);
   await device.close();
 });
