@@ -12,9 +12,9 @@ export function run(element: HTMLElement): void {
   else action(arg);
 }
 
-const DOUBLE_CLICK_MS = 500;
+export const DOUBLE_CLICK_MS = 500;
 
-/** What a button says, and whether it has opened something */
+/** What a button says, and whether it has opened something. */
 const wordsOf = ({ textContent, ariaLabel, ariaExpanded, parentElement }: Element) =>
   [textContent, ariaLabel, ariaExpanded, parentElement?.hasAttribute('open')].join();
 

@@ -1,6 +1,6 @@
 type Field = HTMLInputElement | HTMLSelectElement;
 
-/** The keys that scroll a page, but change a choice that has the focus */
+/** The keys that scroll a page, but change a choice that has the focus. */
 const changesChoice = (field: Element, key: string) =>
   /^Arrow/.test(key)
     ? field.matches('select, [type="radio"]')

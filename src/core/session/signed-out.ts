@@ -5,7 +5,10 @@ import { KEYS } from '../device/storage-keys';
 /** Stands for every student: a username on the device would let the next one in. */
 export const STUDENT = 'student';
 
-/** When this teacher, by email, or a student last logged out, in whichever tab; 0 for never. `text` is what the store holds, or held. */
+/**
+ * When this teacher, by email, or a student last logged out, in whichever tab; 0 for never. `text` is what the store
+ * holds, or held.
+ */
 export function signedOutAt(who: string, text = readKey('localStorage', KEYS.signedOutAt)): number {
   try {
     const time = JSON.parse(text || '{}')[who] || 0;

@@ -1,4 +1,5 @@
 import { render, type TemplateResult } from 'lit-html';
+import { DOUBLE_CLICK_MS } from '../../core/actions';
 import { keepWhileHidden } from '../../core/device/keep-while-hidden';
 import { TEACHER_KEYS } from '../../core/device/teacher-keys';
 import { copyToClipboard } from '../../core/files/clipboard';
@@ -137,7 +138,7 @@ export function startGroups(): void {
   let pressedAt = -Infinity;
   // The second press of a double click would call other pupils before anybody has seen the first ones.
   document.querySelector('[data-action="ggGenerate"]')!.addEventListener('click', event => {
-    if (currentMode === 'random' && event.timeStamp - pressedAt < 500) event.stopPropagation();
+    if (currentMode === 'random' && event.timeStamp - pressedAt < DOUBLE_CLICK_MS) event.stopPropagation();
     else pressedAt = event.timeStamp;
   });
   const work = () => {
