@@ -6,6 +6,7 @@ import { isMap } from '../domain/basics/wire';
 import { toText, toTexts } from '../domain/presentations/deck';
 import { pptxFileName } from '../domain/presentations/exports';
 import { usablePicture } from '../domain/presentations/pictures';
+import { whenSeenFor } from '../ui/messages';
 import { askServer, engineFields, workersFields } from './engines/requests';
 import { saveLateWork } from './saved/save-deck';
 import {
@@ -126,8 +127,7 @@ export async function generatePPTX(): Promise<void> {
   const done = state.exportProgress;
   const remarks = shownCheck()?.fixesApplied.length ?? 0;
   // A later export's progress stays.
-  setTimeout(
-    () => state.exportProgress === done && clearProgress(),
-    DONE_MS * (1 + Math.min(remarks, REMARKS_LISTED)),
-  );
+  whenSeenFor(DONE_MS * (1 + Math.min(remarks, REMARKS_LISTED)), () => {
+    if (state.exportProgress === done) clearProgress();
+  });
 }

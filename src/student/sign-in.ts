@@ -8,7 +8,7 @@ import { wipe } from '../core/session/wipe';
 import { bareCode, withoutInvisible } from '../domain/basics/invisible';
 import type { Row } from '../domain/basics/wire';
 import { tidyUsername, usernamesAt } from '../domain/people/username';
-import { showError, showToastNotification } from '../ui/messages';
+import { showError, showToastNotification, whenSeenFor } from '../ui/messages';
 import { hideLoading, showLoading } from '../ui/waiting/busy';
 import { busyButton } from '../ui/waiting/submit-button';
 
@@ -17,7 +17,7 @@ const MESSAGE_MS = 10_000;
 /** The platform says so of students who are not on the class list of the lesson's teacher. */
 const NOT_IN_CLASS = /contact your teacher|different teacher/;
 
-let hideTimer: ReturnType<typeof setTimeout> | undefined;
+let keepMessage = () => {};
 
 /**
  * Why a student is on the sign-in screen. What needs the teacher's help `stays` to be read out, and so does where the
@@ -26,10 +26,10 @@ let hideTimer: ReturnType<typeof setTimeout> | undefined;
 export function showStudentLoginError(message: string | TemplateResult, stays = false): void {
   const box = document.getElementById('student-login-error');
   if (!box) return;
-  clearTimeout(hideTimer);
+  keepMessage();
   render(message, box);
   box.classList.add('show');
-  if (!stays) hideTimer = setTimeout(showKeptNotice, MESSAGE_MS);
+  if (!stays) keepMessage = whenSeenFor(MESSAGE_MS, showKeptNotice);
 }
 
 /** Phones load pages anew by themselves, and a wrong code signs nobody in: the reason must still be there after both. */
@@ -40,7 +40,7 @@ export function showKeptNotice(): void {
 }
 
 function hideMessage(): void {
-  clearTimeout(hideTimer);
+  keepMessage();
   document.getElementById('student-login-error')?.classList.remove('show');
 }
 

@@ -28,9 +28,34 @@ function addMessage(className: string, message: string | TemplateResult, urgent:
   return element;
 }
 
-function fadeOutAfter(afterMs: number, element: HTMLElement): void {
-  setTimeout(() => element.classList.add('leaving'), afterMs);
-  setTimeout(() => element.remove(), afterMs + 300);
+/**
+ * Does what ends a message once it has been in sight for its time: whoever was away finds what was said meanwhile.
+ * Answers how to call that off.
+ */
+export function whenSeenFor(ms: number, work: () => void): () => void {
+  let timer: ReturnType<typeof setTimeout> | undefined;
+  const cancel = () => {
+    clearTimeout(timer);
+    document.removeEventListener('visibilitychange', begin);
+  };
+  const end = () => {
+    cancel();
+    work();
+  };
+  const begin = () => {
+    clearTimeout(timer);
+    if (!document.hidden) timer = setTimeout(end, ms);
+  };
+  document.addEventListener('visibilitychange', begin);
+  begin();
+  return cancel;
+}
+
+export function fadeOutAfter(ms: number, element: HTMLElement): void {
+  whenSeenFor(ms, () => {
+    element.classList.add('leaving');
+    setTimeout(() => element.remove(), 300);
+  });
 }
 
 let toast: HTMLElement | undefined;

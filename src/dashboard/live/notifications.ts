@@ -1,5 +1,6 @@
 import { html, render } from 'lit-html';
 import { teacherLife } from '../../core/store';
+import { whenSeenFor } from '../../ui/messages';
 import './notifications.css';
 
 /** It goes by itself, or `stays` until its teacher closes it or signs out. Answers how to close it. */
@@ -16,7 +17,7 @@ export function showInAppNotification(title: string, message: string, stays = fa
   );
   document.body.append(notice);
   if (stays) teacherLife.signal.addEventListener('abort', close);
-  else setTimeout(close, 10_000);
+  else whenSeenFor(10_000, close);
   return close;
 }
 

@@ -4,6 +4,7 @@ import cross from 'icon:circle-xmark';
 import warning from 'icon:triangle-exclamation';
 import { html, render } from 'lit-html';
 import { byId } from '../../ui/elements';
+import { whenSeenFor } from '../../ui/messages';
 import { busyButton } from '../../ui/waiting/submit-button';
 
 export const spinner = html`<span class="spinner" aria-hidden="true"></span>`;
@@ -16,7 +17,7 @@ const LOOKS = {
   busy: { look: 'info', icon: spinner },
 };
 
-let hiding: ReturnType<typeof setTimeout> | undefined;
+let keepStatus = () => {};
 
 function hideStatus(): void {
   byId('status-indicator').hidden = true;
@@ -28,8 +29,8 @@ export function showStatusMessage(message: string, type: keyof typeof LOOKS = 'i
   line.className = `notice ${LOOKS[type].look}`;
   line.hidden = false;
   render(html`${LOOKS[type].icon}<span>${message}</span>`, line);
-  clearTimeout(hiding);
-  if (type !== 'busy') hiding = setTimeout(hideStatus, 5000);
+  keepStatus();
+  if (type !== 'busy') keepStatus = whenSeenFor(5000, hideStatus);
 }
 
 /** Shows on a button and in the status line that its work is running. */

@@ -7,6 +7,7 @@ import type { LessonOfResult } from '../../core/outbox/unsent-result';
 import { storage } from '../../core/store';
 import { percentage } from '../../domain/results/grading';
 import type { Result } from '../../domain/results/result-types';
+import { fadeOutAfter } from '../../ui/messages';
 
 /** A completion that could not be confirmed, for whoever looks into it. */
 function syncBugReport(result: Result, lesson: LessonOfResult, error?: Error) {
@@ -55,8 +56,7 @@ export function showTeacherSyncBugNotification(report: SyncBugReport): void {
     card,
   );
   document.body.append(card);
-  setTimeout(() => card.classList.add('leaving'), 15_000);
-  setTimeout(dismiss, 15_300);
+  fadeOutAfter(15_000, card);
 }
 
 export async function reportSyncBugToTeacher(
