@@ -30,6 +30,17 @@ test.each([
   expect(failedImports).toEqual([]);
 });
 
+test('a page whose own script does not arrive loads anew by itself once it can be had', async () => {
+  const { url, signIns } = school.platform;
+  await school.planFault({ path: '/assets/kit', times: 3, status: 503 });
+  const page = await (await school.newDevice('phone')).newPage();
+  await page.goto(`${url}/student-portal`);
+  expect(await page.getByText('Loading Ovrana Online').isVisible()).toBe(true);
+  await page.waitForEvent('load');
+  await enterLesson(page, signIns!.student.code, signIns!.student.username);
+  await page.getByRole('button', { name: 'Take Assessment' }).first().waitFor();
+});
+
 test('a teacher who comes back on a slow line is not offered the login meanwhile', async () => {
   const page = await (await openDashboard(school, 'phone')).context().newPage();
   await page.route('**/assets/teacher-bundle*', async route => {

@@ -52,7 +52,35 @@
   const device = ['ovrana_session', 'ovrana_assessment_backup', 'ovrana_teacher_session'];
   const copies = [read(() => sessionStorage, device[0]) ?? device.map(key => read(() => localStorage, key))];
   if (isClassroom && /"(student|currentTeacher)":\{|"id":/.test(copies.join())) root.dataset.restoring = '';
-  setTimeout(() => delete root.dataset.restoring, 3000);
+  const uncover = setTimeout(() => delete root.dataset.restoring, 3000);
+
+  // A page whose script did not arrive looks ready and does nothing. Safari remembers the failure even over reloads, but
+  // takes what has been fetched past its cache.
+  const wait = (ms: number) => new Promise(done => setTimeout(done, ms));
+  const fetchAgain = async (url: string, pause = 1000): Promise<void> => {
+    try {
+      const response = await fetch(url, { cache: 'reload' });
+      await response.blob();
+      // Only a newer release takes a file away, and its page names others. A school's network may send its own page.
+      if (response.status === 404 || (response.ok && !/html/.test(response.headers.get('Content-Type')!)))
+        return;
+    } catch {}
+    await wait(pause);
+    await fetchAgain(url, Math.min(2 * pause, 8000));
+  };
+  const replaceScripts = async ({ target }: Event) => {
+    if ((target as HTMLScriptElement).type !== 'module') return;
+    clearTimeout(uncover);
+    root.dataset.restoring = '';
+    const files = document.querySelectorAll<HTMLScriptElement & HTMLLinkElement>(
+      '[type=module],[rel=modulepreload]',
+    );
+    await Promise.all([...files].map(({ src, href }) => fetchAgain(src || href)));
+    // A script that something else keeps from running must not have the page reload in a circle.
+    if (performance.navigation.type) await wait(10_000 - performance.now());
+    location.reload();
+  };
+  addEventListener('error', replaceScripts, true);
 
   // A control pressed before the page's script has arrived is remembered, and runs once it has started.
   let pressed: HTMLElement | undefined;
