@@ -6,7 +6,7 @@ import { isMap } from '../domain/basics/wire';
 import { toText, toTexts } from '../domain/presentations/deck';
 import { pptxFileName } from '../domain/presentations/exports';
 import { usablePicture } from '../domain/presentations/pictures';
-import { whenSeenFor } from '../ui/messages';
+import { whenSeenFor } from '../ui/when-seen';
 import { askServer, engineFields, workersFields } from './engines/requests';
 import { saveLateWork } from './saved/save-deck';
 import {

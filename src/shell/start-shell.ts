@@ -3,6 +3,7 @@ import { KEYS } from '../core/device/storage-keys';
 import { guestNote } from '../core/device/stored-list';
 import { page, publish, publishLater } from '../core/page';
 import { retryImport } from '../core/retry-import';
+import { preventAccidentalLeave } from './accidental-leave';
 import { isAttemptOnScreen } from './attempt';
 import { followTeacher, renewForNextTeacher } from './coming-back';
 import { initMobileBottomNav } from './dock/bottom-nav';
@@ -72,6 +73,7 @@ export function startShell(pageName: string, networkIdle: Promise<unknown> = Pro
     publish({ KeyboardShortcuts });
     KeyboardShortcuts.init();
   }
+  preventAccidentalLeave();
   void initIosPwaBanner();
   offerCommandPalette();
   initClickSounds();

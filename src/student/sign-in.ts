@@ -8,9 +8,10 @@ import { wipe } from '../core/session/wipe';
 import { bareCode, withoutInvisible } from '../domain/basics/invisible';
 import type { Row } from '../domain/basics/wire';
 import { tidyUsername, usernamesAt } from '../domain/people/username';
-import { showError, showToastNotification, whenSeenFor } from '../ui/messages';
+import { showError, showToastNotification } from '../ui/messages';
 import { hideLoading, showLoading } from '../ui/waiting/busy';
 import { busyButton } from '../ui/waiting/submit-button';
+import { whenSeenFor } from '../ui/when-seen';
 
 const NOT_FETCHED = 'Failed to fetch lesson. Please check the lesson code.';
 const MESSAGE_MS = 10_000;

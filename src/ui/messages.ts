@@ -1,4 +1,5 @@
 import { nothing, render, type TemplateResult } from 'lit-html';
+import { whenSeenFor } from './when-seen';
 
 /** A message in a form's own error box. Text is shown as text; a panel with links comes as a template. */
 export function showError(elementId: string, message: string | TemplateResult): void {
@@ -28,30 +29,7 @@ function addMessage(className: string, message: string | TemplateResult, urgent:
   return element;
 }
 
-/**
- * Does what ends a message once it has been in sight for its time: whoever was away finds what was said meanwhile.
- * Answers how to call that off.
- */
-export function whenSeenFor(ms: number, work: () => void): () => void {
-  let timer: ReturnType<typeof setTimeout> | undefined;
-  const cancel = () => {
-    clearTimeout(timer);
-    document.removeEventListener('visibilitychange', begin);
-  };
-  const end = () => {
-    cancel();
-    work();
-  };
-  const begin = () => {
-    clearTimeout(timer);
-    if (!document.hidden) timer = setTimeout(end, ms);
-  };
-  document.addEventListener('visibilitychange', begin);
-  begin();
-  return cancel;
-}
-
-export function fadeOutAfter(ms: number, element: HTMLElement): void {
+function fadeOutAfter(ms: number, element: HTMLElement): void {
   whenSeenFor(ms, () => {
     element.classList.add('leaving');
     setTimeout(() => element.remove(), 300);

@@ -1,6 +1,6 @@
-import { isLetter } from '../../core/actions';
 import { saveQuickly } from '../../core/session/save-session';
 import { currentSession } from '../../core/session/session';
+import { isLetter } from '../../ui/accidental-input';
 import { noteChange } from '../attempt/save-state';
 import { updateStatusBadge } from './status-badge';
 

@@ -12,6 +12,7 @@ import type { Question, QuestionPage, QuestionType } from '../../domain/question
 import { aLesson } from '../../testing/records';
 import { findAll, isVisible, showScreen, until } from '../../testing/screen';
 import { translatePage } from '../../testing/translator';
+import { preventAccidentalInput } from '../../ui/accidental-input';
 import { followTranslation } from '../../ui/translated-text';
 import '..';
 import { beginSending } from '../attempt/save-state';
@@ -27,6 +28,7 @@ const others = {
   submitQuiz: vi.fn(),
 };
 listenForActions();
+preventAccidentalInput();
 
 const letters = [
   { letter: 'A', text: 'Largest planet' },

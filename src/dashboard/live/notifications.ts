@@ -1,6 +1,6 @@
 import { html, render } from 'lit-html';
 import { teacherLife } from '../../core/store';
-import { whenSeenFor } from '../../ui/messages';
+import { whenSeenFor } from '../../ui/when-seen';
 import './notifications.css';
 
 /** It goes by itself, or `stays` until its teacher closes it or signs out. Answers how to close it. */

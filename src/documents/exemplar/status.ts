@@ -4,8 +4,8 @@ import cross from 'icon:circle-xmark';
 import warning from 'icon:triangle-exclamation';
 import { html, render } from 'lit-html';
 import { byId } from '../../ui/elements';
-import { whenSeenFor } from '../../ui/messages';
 import { busyButton } from '../../ui/waiting/submit-button';
+import { whenSeenFor } from '../../ui/when-seen';
 
 export const spinner = html`<span class="spinner" aria-hidden="true"></span>`;
 

@@ -125,7 +125,7 @@ const topicPage = (topic: Topic) => html`
     <div class="mlab-work stack">
       <nav class="mlab-sidebar" aria-labelledby="mlab-sidebar-title">
         <h3 id="mlab-sidebar-title" class="soft small">ZERIN Cycle</h3>
-        <div id="mlab-steps" class="mlab-steps">${ZERIN_STEPS.map((_, index) => stepItem(topic, index))}</div>
+        <div id="mlab-steps" class="mlab-steps" data-quick-steps>${ZERIN_STEPS.map((_, index) => stepItem(topic, index))}</div>
       </nav>
       <div id="mlab-step-content"></div>
     </div>

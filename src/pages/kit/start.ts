@@ -3,8 +3,8 @@ import { isStorageBlocked } from '../../core/device/browser-storage';
 import '../../core/older-browsers';
 import { publish } from '../../core/page';
 import { retryImport } from '../../core/retry-import';
+import { preventAccidentalInput } from '../../ui/accidental-input';
 import { initializeModalOverlayHandler, listenForDialogKeys } from '../../ui/dialogs/dialog';
-import { keepValues } from '../../ui/keep-values';
 import { toggleTheme, updateThemeIcon } from '../../ui/theme';
 import { followTranslation } from '../../ui/translated-text';
 import { hideGlobalLoader } from '../../ui/waiting/busy';
@@ -32,7 +32,7 @@ export async function startPage(setUp: () => unknown = () => {}): Promise<void> 
   followTranslation();
   const pressed = window.__ovrPressed?.();
   listenForActions();
-  keepValues();
+  preventAccidentalInput();
   listenForDialogKeys();
   initializeModalOverlayHandler();
   listenForSlowImports();

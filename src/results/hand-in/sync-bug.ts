@@ -7,7 +7,7 @@ import type { LessonOfResult } from '../../core/outbox/unsent-result';
 import { storage } from '../../core/store';
 import { percentage } from '../../domain/results/grading';
 import type { Result } from '../../domain/results/result-types';
-import { fadeOutAfter } from '../../ui/messages';
+import { whenSeenFor } from '../../ui/when-seen';
 
 /** A completion that could not be confirmed, for whoever looks into it. */
 function syncBugReport(result: Result, lesson: LessonOfResult, error?: Error) {
@@ -56,7 +56,7 @@ export function showTeacherSyncBugNotification(report: SyncBugReport): void {
     card,
   );
   document.body.append(card);
-  fadeOutAfter(15_000, card);
+  whenSeenFor(15_000, dismiss);
 }
 
 export async function reportSyncBugToTeacher(

@@ -1,5 +1,4 @@
 import { render, type TemplateResult } from 'lit-html';
-import { DOUBLE_CLICK_MS } from '../../core/actions';
 import { keepWhileHidden } from '../../core/device/keep-while-hidden';
 import { TEACHER_KEYS } from '../../core/device/teacher-keys';
 import { copyToClipboard } from '../../core/files/clipboard';
@@ -13,6 +12,7 @@ import {
   fillSeats,
 } from '../../domain/tools/groups';
 import { parseNames } from '../../domain/tools/pasted-names';
+import { DOUBLE_CLICK_MS } from '../../ui/accidental-input';
 import { askBeforeLeaving } from '../../ui/ask-before-leaving';
 import { byId, field, fieldValue } from '../../ui/elements';
 import { focusHeading } from '../../ui/focus-heading';

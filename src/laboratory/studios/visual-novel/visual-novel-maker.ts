@@ -102,7 +102,7 @@ function _vnUpdatePreview() {
       <div id="vn-stage-bg" class="mlab-vn-bg bg-${lookUp(BACKGROUNDS, bg) ? bg : 'classroom'}"></div>
       <div id="vn-stage-char">${lookUp(CHARACTERS, char)?.figure}</div>
       <p id="vn-stage-text" aria-live="polite">${text}</p>
-      <div id="vn-stage-choices">
+      <div id="vn-stage-choices" data-quick-steps>
         ${choices.map(({ text, target }) => stageButton(text, () => handlers._vnPlayScene(target)))}
         ${isEnding ? stageButton('The End — Play Again', handlers._vnResetStory) : nothing}
       </div>

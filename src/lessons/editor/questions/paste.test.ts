@@ -110,6 +110,17 @@ test('lines that a phone keyboard types at once are a paste', async () => {
   expect(area().value).toBe('Q: Hot?\nA) ice\nB) fire [correct]');
 });
 
+test('a test that is dragged over from another window is a paste, too', () => {
+  const dataTransfer = new DataTransfer();
+  dataTransfer.setData('text/html', '<ol><li>Half of 10<sup>2</sup>?<br>a. 50 *<br>b. 5</li></ol>');
+  area().focus();
+  area().dispatchEvent(new DragEvent('drop', { dataTransfer, bubbles: true }));
+  const data = 'Half of 102?\na. 50 *\nb. 5';
+  const dropped = { inputType: 'insertFromDrop', data, bubbles: true, cancelable: true };
+  expect(area().dispatchEvent(new InputEvent('beforeinput', dropped))).toBe(false);
+  expect(area().value).toBe('Q: Half of 10²?\nA) 50 [correct]\nB) 5');
+});
+
 const printed = `I. Multiple Choice (2 points each)
 1.\tWhat is 2 + 2?
 a. 3\tb. 4

@@ -66,11 +66,20 @@ export function pasteQuestions(event: ClipboardEvent): void {
   insert(written.trim());
 }
 
-/** Phone keyboards type a copied text all at once, without a paste. */
-export function pasteTypedLines(event: InputEvent): void {
-  if (event.inputType !== 'insertText' || !event.data?.includes('\n')) return;
+let droppedHtml = '';
+
+/** Only the drop itself shows the HTML; where the text goes is known a moment later. */
+export function readDrop({ dataTransfer }: DragEvent): void {
+  droppedHtml = dataTransfer!.getData('text/html');
+}
+
+/** Phone keyboards type a copied text all at once, without a paste. One from another window may be dropped. */
+export function pasteInsertedText(event: InputEvent): void {
+  const isDropped = event.inputType === 'insertFromDrop';
+  if (!event.data || !(isDropped || (event.inputType === 'insertText' && event.data.includes('\n')))) return;
   const clipboardData = new DataTransfer();
   clipboardData.setData('text/plain', event.data);
+  if (isDropped) clipboardData.setData('text/html', droppedHtml);
   const paste = new ClipboardEvent('paste', { clipboardData, bubbles: true, cancelable: true });
   if (!event.target!.dispatchEvent(paste)) event.preventDefault();
 }

@@ -1,0 +1,107 @@
+import { expect, it, test } from 'vitest';
+import { userEvent } from 'vitest/browser';
+import { listenForActions } from '../core/actions';
+import { publish } from '../core/page';
+import { find, findAll, showScreen } from '../testing/screen';
+import { DOUBLE_CLICK_MS, preventAccidentalInput } from './accidental-input';
+
+const state = { isRunning: false, count: 0 };
+
+publish({
+  toggleRunning() {
+    state.isRunning = !state.isRunning;
+    find('#toggle').textContent = state.isRunning ? 'Pause' : 'Start';
+  },
+  countOn() {
+    state.count += 1;
+  },
+  removeFirst: () => find('li').remove(),
+});
+preventAccidentalInput();
+listenForActions();
+
+test('the second click of a double one is not for what the first has put under the pointer', async () => {
+  showScreen(`
+    <button id="toggle" data-action="toggleRunning">Start</button>
+    <button id="more" data-action="countOn">+</button>
+    <ul>${'<li><button data-action="removeFirst">Remove</button></li>'.repeat(3)}</ul>
+    <details><summary>About</summary></details>
+    <input id="agreed" type="checkbox" /><label for="agreed">I agree</label>`);
+  await userEvent.dblClick(find('#toggle'));
+  expect(state.isRunning).toBe(true);
+  await userEvent.dblClick(find('li button'));
+  expect(findAll('li')).toHaveLength(2);
+  await userEvent.dblClick(find('summary'));
+  expect(findAll('details[open]')).toHaveLength(1);
+  // What still is the same control takes each press.
+  await userEvent.tripleClick(find('#more'));
+  expect(state.count).toBe(3);
+  await userEvent.click(find('label'));
+  expect(find('#agreed').checked).toBe(true);
+});
+
+test('presses that follow each other are all meant where each brings the next step, or comes later', async () => {
+  const steps = '<li><button data-action="removeFirst">Next step</button></li>'.repeat(4);
+  showScreen(`<ul data-quick-steps>${steps}</ul>`);
+  await userEvent.tripleClick(find('li button'));
+  expect(findAll('li')).toHaveLength(1);
+  showScreen(`<ul>${steps}</ul>`);
+  for (const left of [3, 2, 1]) {
+    await new Promise(done => setTimeout(done, DOUBLE_CLICK_MS));
+    // The browser goes on counting the clicks of a run.
+    const { x, y } = find('li button').getBoundingClientRect();
+    const click = { detail: 5 - left, clientX: x, clientY: y, bubbles: true };
+    find('li button').dispatchEvent(new MouseEvent('click', click));
+    expect(findAll('li')).toHaveLength(left);
+  }
+});
+
+it('takes blanks and Enter for typing once a letter was typed on a button, until the focus moves on', async () => {
+  showScreen(
+    '<button id="more" data-action="countOn">+</button><input id="agreed" type="checkbox" aria-label="Agreed" />',
+  );
+  state.count = 0;
+  find('#more').focus();
+  await userEvent.keyboard('and so on{Enter}');
+  expect(state.count).toBe(0);
+  await userEvent.tab();
+  await userEvent.keyboard('so on');
+  expect(find('#agreed').checked).toBe(false);
+  await userEvent.tab({ shift: true });
+  await userEvent.keyboard(' {Enter}');
+  expect(state.count).toBe(2);
+});
+
+test.each(['type="number"', 'inputmode="numeric"'])(
+  'a number that stood there gives way to the one typed after a press (%s)',
+  async kind => {
+    showScreen(`<label>Minutes <input id="minutes" ${kind} value="10" /></label>`);
+    await userEvent.click(find('#minutes'));
+    await userEvent.keyboard('3');
+    // Another window was looked at.
+    find('#minutes').blur();
+    find('#minutes').focus();
+    await new Promise(done => setTimeout(done, 20));
+    await userEvent.keyboard('0');
+    expect(find('#minutes').value).toBe('30');
+  },
+);
+
+test('an arrow after a choice by mouse is meant to scroll, one after a choice by keyboard to choose', async () => {
+  const choice = (name: string) => `<label><input type="radio" name="answer" id="${name}" /> ${name}</label>`;
+  showScreen(`<div id="card" role="group">${['one', 'two', 'three'].map(choice).join('')}</div>`);
+  await userEvent.click(find('label:has(#two)'));
+  await userEvent.keyboard('{ArrowDown}{ArrowDown}');
+  expect([find('#two').checked, document.activeElement?.id]).toEqual([true, 'card']);
+  await userEvent.tab();
+  await userEvent.keyboard('{ArrowDown}');
+  expect(find('#three').checked).toBe(true);
+});
+
+test('a choice is taken while a word of the page is selected', async () => {
+  showScreen('<b>Palawan</b><br /><label><input type="checkbox" id="island" /> <i>An island</i></label>');
+  await userEvent.dblClick(find('b'));
+  expect(getSelection()?.toString()).toBe('Palawan');
+  await userEvent.click(find('i'));
+  expect(find('#island').checked).toBe(true);
+});
