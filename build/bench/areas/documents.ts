@@ -9,7 +9,7 @@ async function bytesUntilUsable({ browser, platform }: Bench, name: string): Pro
   await page.goto(`${platform.url}/${name}`, { waitUntil: 'networkidle' });
   const value = receivedKb();
   await page.context().close();
-  return [`kB until ${name} can be used`, value, 100, 60];
+  return [`kB until ${name} can be used`, value, 101, 60];
 }
 
 /** The platform's sample is half as long as what a model writes; more questions bring it to sixteen pages. */

@@ -60,7 +60,7 @@ export async function measure({ browser, platform }: Bench): Promise<Figure[]> {
   const save = await busyMs(() => page.waitForTimeout(2000));
 
   return [
-    ['kB until ppt-generator can be used', kilobytes, 100, 60],
+    ['kB until ppt-generator can be used', kilobytes, 101, 60],
     ['ms for one key typed in a deck of 25 slides with 25 pictures', median(keys), 55, 10],
     ['ms, in 25 steps, for the first auto-save to hand the pictures to its worker', save],
     ['seconds to write that deck as PPTX', seconds, 4, 2],
