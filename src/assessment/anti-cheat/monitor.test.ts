@@ -362,9 +362,17 @@ test('keys that open a part of the browser, which takes the focus, do nothing', 
     focused.focus();
     return focused.dispatchEvent(new KeyboardEvent('keydown', { ...keys, bubbles: true, cancelable: true }));
   };
-  const bars = [{ key: 'F1' }, { key: 'F10' }, ...['f', 's', 'B', 'u'].map(key => ({ key, ctrlKey: true }))];
-  const typed = ["'", '/', 'f', 'F5'].map(key => ({ key }));
-  const edits = ['z', 'Backspace', '+'].map(key => ({ key, ctrlKey: true }));
+  const bars = [
+    ...['F1', 'F10', 'Alt'].map(key => ({ key })),
+    ...['f', 's', 'B', 'u'].map(key => ({ key, ctrlKey: true })),
+    ...['f', 'D', ' '].map(key => ({ key, altKey: true })),
+  ];
+  const typed = ["'", '/', 'f', 'F5', 'AltGraph', 'ñ'].map(key => ({ key }));
+  const edits = [
+    ...['z', 'Backspace', '+'].map(key => ({ key, ctrlKey: true })),
+    // "ñ" by Alt+164, and by Option+N on a Mac
+    ...['1', 'Dead'].map(key => ({ key, altKey: true })),
+  ];
   expect(bars.filter(isLeftToBrowser('#answer'))).toEqual([]);
   expect([...typed, ...edits].filter(isLeftToBrowser('#answer'))).toEqual([...typed, ...edits]);
   expect(typed.filter(isLeftToBrowser('button'))).toEqual(typed.slice(2));

@@ -3,12 +3,17 @@ import { isField } from './absences';
 import type { Watch } from './watch';
 
 /**
- * What opens a bar, a dialog, a menu or a page of the browser. Many press Ctrl+S and Ctrl+B out of habit, and F1 beside
- * Escape. Firefox searches by "/" and "'".
+ * What opens a bar, a dialog, a menu or a page of the browser. Many press Ctrl+S and Ctrl+B out of habit, F1 beside
+ * Escape, and Alt beside the blank. Firefox searches by "/" and "'".
  */
-const takesFocus = ({ key, ctrlKey, metaKey }: KeyboardEvent) =>
-  /^F([1367]|1[02])$/.test(key) ||
+const takesFocus = ({ key, ctrlKey, metaKey, altKey }: KeyboardEvent) =>
+  /^(F([1367]|1[02])|Alt)$/.test(key) ||
+  (altKey && /^[a-z ]$/i.test(key)) ||
   (ctrlKey || metaKey ? /^[bd-lopsu]$/i.test(key) : /^['/]$/.test(key) && !isField(document.activeElement));
+
+function keepFromBrowser(event: KeyboardEvent): void {
+  if (takesFocus(event)) event.preventDefault();
+}
 
 /**
  * While a part of the browser has the focus, the window has none, and that would count as a violation. So these keys
@@ -26,10 +31,12 @@ export function keepFocusOnPage({ signal }: Pick<Watch, 'signal'>): void {
       { signal, capture: true },
     );
   }
+  // Firefox opens its menu as Alt comes up.
+  for (const event of ['keydown', 'keyup'] as const)
+    document.addEventListener(event, keepFromBrowser, { signal });
   document.addEventListener(
     'keydown',
     event => {
-      if (takesFocus(event)) event.preventDefault();
       const { key, shiftKey, ctrlKey, altKey, metaKey } = event;
       if (key !== 'Tab' || ctrlKey || altKey || metaKey || event.defaultPrevented) return;
       const root = [...document.querySelectorAll('.modal.active, dialog[open]')].at(-1) ?? document.body;
