@@ -42,13 +42,13 @@ const withoutAnswerMarks = (key: string): string =>
 const FULL_STOP = /(?:[\p{L}\d]{3}|[\d%)])\.$/u;
 
 /** What phones have on no key of their own, and what students type for it. */
-const TYPED_SIGNS: Record<string, string> = { '×': 'x', '≤': '<=', '≥': '>=', '₱': '' };
+const TYPED_SIGNS: Record<string, string> = { '≤': '<=', '≥': '>=', '₱': '' };
 
 /** The same answer without what few students type. */
 const simplified = (answer: string): string =>
   withPlainSigns(answer)
     .replace(/^"([^"]+)"$/, '$1')
-    .replace(/[×≤≥₱]/g, sign => TYPED_SIGNS[sign])
+    .replace(/[≤≥₱]/g, sign => TYPED_SIGNS[sign])
     .normalize('NFD')
     // "José", but not the stroke of "≠"
     .replace(/(?<=\p{L})[\u0300-\u036f]+/gu, '')

@@ -23,8 +23,9 @@ export const withPlainSigns = (text: string): string =>
     // "10²" is typed as "10^2", "cm³" also as "cm3".
     .replace(/[²³¹⁰-ⁿ]+/g, power => `^${power.normalize('NFKC')}`)
     .replace(/(\p{L})\^(?=\d)/gu, '$1')
-    .replace(/[‘’]/g, "'")
-    .replace(/[“”]/g, '"')
+    .replace(/[‘’′`´]/g, "'")
+    .replace(/[“”″]/g, '"')
+    .replace(/×/g, 'x')
     .replace(/[‐-―−]/g, '-')
     .replace(/…/g, '...')
     .replace(/[º˚]/g, '°')
