@@ -8,8 +8,8 @@ import { isQuestionIndexAnswered, isQuestionLocked } from './locks';
 type State = readonly [icon: TemplateResult, text: string, className: string];
 
 const SET: State = [lock, 'Answer Set', 'q-answered q-set ok'];
-const CHOSEN: State = [check, 'Option Selected (Click Set Answer)', 'q-answered ok'];
-const ANSWERED: State = [check, 'Answered', 'q-answered ok'];
+const CHOSEN: State = [check, 'Option Selected (Click Set Answer)', 'q-answered info'];
+const ANSWERED: State = [check, 'Answered', 'q-answered info'];
 const OPEN: State = [xmark, 'Not Answered', 'q-unanswered'];
 
 const shownStates = new WeakMap<Element, State>();
