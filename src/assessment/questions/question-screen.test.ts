@@ -193,11 +193,15 @@ describe('answers', () => {
     expect(text('.toast')).toContain('Please enter or select your answer first');
   });
 
-  test('an answer that no event told of is taken from the card', () => {
+  test.each([
+    [' filled in ', 'filled in'],
+    // Two blanks at the end, as a phone writes them
+    ['filled in. ', 'filled in. '],
+  ])('an answer that no event told of is taken from the card: %j', (value, stored) => {
     open([pageOf('identification', { type: 'identification', question })]);
-    find<HTMLInputElement>('[name="question-0"]').value = ' filled in ';
+    find<HTMLInputElement>('[name="question-0"]').value = value;
     press('#btn-set-answer-0');
-    expect(currentSession.currentAnswers['question-0']).toBe(' filled in ');
+    expect(currentSession.currentAnswers['question-0']).toBe(stored);
   });
 
   test('"Set Answer" alone tells that the student is back after a reload: what has happened since counts', async () => {

@@ -1,7 +1,7 @@
 import { page } from '../../core/page';
 import { saveQuickly } from '../../core/session/save-session';
 import { currentSession } from '../../core/session/session';
-import { answerKey, hasAnswer, lock } from '../../domain/attempts/attempt';
+import { answerKey, hasAnswer, lock, trimAnswer } from '../../domain/attempts/attempt';
 import { findById } from '../../ui/elements';
 import { showToastNotification } from '../../ui/messages';
 import { noteChange } from '../attempt/save-state';
@@ -38,8 +38,8 @@ export function setFinalAnswer(globalIndex: number): void {
   const card = document.getElementById(`question-card-${globalIndex}`);
   if (card && !hasAnswer(session.currentAnswers[key])) {
     // Not every answer comes with an event: a phone's autofill has none.
-    const values = valuesIn(card);
-    if (values.some(text => text.trim())) session.currentAnswers[key] = values.join('|');
+    const answer = valuesIn(card).map(trimAnswer).join('|');
+    if (hasAnswer(answer)) session.currentAnswers[key] = answer;
   }
   if (!hasAnswer(session.currentAnswers[key])) {
     showToastNotification(ANSWER_FIRST, 'warning');

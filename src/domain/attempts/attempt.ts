@@ -24,6 +24,9 @@ export function hasAnswer(value: unknown): boolean {
     .some(part => part.trim() !== '');
 }
 
+/** The answer without the blanks around it. One stays behind a full stop: by it the grader knows a phone's own. */
+export const trimAnswer = (text: string): string => text.trim() + (/\.\s+$/.test(text) ? ' ' : '');
+
 const trimmed = (answer: unknown) => String(answer ?? '').trim();
 
 /**

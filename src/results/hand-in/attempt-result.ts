@@ -1,6 +1,7 @@
 import { page } from '../../core/page';
 import { serverNow } from '../../core/platform-time';
 import { currentSession } from '../../core/session/session';
+import { trimAnswer } from '../../domain/attempts/attempt';
 import type { Lesson } from '../../domain/lessons/lesson';
 import { gradeAttempt } from '../../domain/results/grading';
 import type { AnswerMap, Result } from '../../domain/results/result-types';
@@ -15,7 +16,7 @@ export function takeAnswersOnScreen(answers: AnswerMap): void {
   );
   for (const { name, type, checked, value } of fields) {
     const isChoice = type === 'radio' || type === 'checkbox';
-    if (value.trim() && (checked || !isChoice)) answers[name] = value;
+    if (value.trim() && (checked || !isChoice)) answers[name] = trimAnswer(value);
   }
 }
 
