@@ -43,15 +43,17 @@ function noteField({ target }: Event): void {
 }
 
 /**
- * Tab, meant to indent an essay or to reach the next box, leads to a button. What is typed there goes where it was meant
- * to go, since the focus moves before the letter is put in.
+ * After "Next" the question has the focus, not its box; and Tab, meant to indent an essay or to reach the next box, leads
+ * to a button. What is typed there goes where it was meant to go, since the focus moves before the letter is put in.
  */
 function returnLetter(event: KeyboardEvent): void {
-  if (!isLetter(event) || !(event.target as Element).matches('button')) return;
+  const place = event.target as Element;
+  if (!isLetter(event) || !place.matches('button, .question-card')) return;
   const fields = [...area()!.querySelectorAll<Field>(':is(textarea, [type="text"]):enabled')];
-  const index = fields.indexOf(lastField);
-  if (index < 0) return;
-  const field = fields[fields[index] instanceof HTMLTextAreaElement ? index : index + 1];
+  const last = fields.indexOf(lastField);
+  const field = place.matches('button')
+    ? fields[last < 0 || lastField instanceof HTMLTextAreaElement ? last : last + 1]
+    : fields.find(box => place.contains(box));
   field?.focus();
   // A full box for one letter would take no other.
   if (field?.maxLength === 1) field.select();

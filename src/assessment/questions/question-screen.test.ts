@@ -286,6 +286,19 @@ describe('the way through the questions', () => {
     expect(currentSession.lockedAnswers).toEqual({});
   });
 
+  test('what is typed after "Next" goes into the box of the question', async () => {
+    const who: Question = { type: 'identification', question: 'Who?' };
+    const essays = ['Why?', 'How?'].map((question): Question => ({ type: 'essay', question }));
+    open([pageOf('identification', who, { ...who, question: 'Where?' }), pageOf('essay', ...essays)]);
+    await userEvent.type(find('[name="question-0"]'), 'Rizal');
+    for (const index of [0, 1, 2]) {
+      press(`#btn-set-answer-${index}`);
+      if (index < 2) press('#next-page-btn');
+      await userEvent.keyboard('In Dapitan');
+    }
+    expect(Object.values(currentSession.currentAnswers)).toEqual(['Rizal', ...Array(3).fill('In Dapitan')]);
+  });
+
   test('a lifeline opens an answer again and closes the way behind it', async () => {
     const all = { 0: true, 'question-1': true, 2: true };
     open(lesson, { currentAnswers: answers, lockedAnswers: all, lifelineCredits: 1, currentQuizPage: 2 });
