@@ -370,7 +370,7 @@ describe('the way through the questions', () => {
   });
 });
 
-describe('on a page that the browser translates', () => {
+describe('on a page that the browser translates or reads aloud', () => {
   const lesson = [
     pageOf('multiple-choice', choice('a'), { ...choice('b'), options: ['Four', 'Five', 'Six'] }),
   ];
@@ -387,6 +387,16 @@ describe('on a page that the browser translates', () => {
     translatePage();
     press('#prev-page-btn');
     expect(shown()).toEqual(['Q1: a', 'A) One B) Two C) Three', 'Answer Set']);
+  });
+
+  test('a sentence that the browser reads aloud makes way for the next one', () => {
+    open(lesson, { lockedAnswers: { 0: true } });
+    const sentence = find('.question-text').lastChild!;
+    const marked = document.createElement('msreadoutspan');
+    sentence.replaceWith(marked);
+    marked.append(sentence);
+    press('#next-page-btn');
+    expect(text('.question-text')).toBe('Q2: b');
   });
 
   test('what changes within a question is drawn too', async () => {

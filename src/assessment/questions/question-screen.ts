@@ -31,26 +31,20 @@ const groupOf = ({ type, question, allLeftItems, correctAnswers }: Question) =>
   JSON.stringify([type, question, allLeftItems, correctAnswers]);
 
 function questionCards({ questions, type }: Pick<QuestionPage, 'questions' | 'type'>, firstIndex: number) {
-  // Questions share their elements, which makes turning the page fast. A page translation leaves nodes of its own in
-  // them, and then each question is drawn anew.
-  const isTranslated = Boolean(document.querySelector('#quiz-questions font'));
   return questions.map((question, localIndex) => {
     const globalIndex = firstIndex + localIndex;
     const previous = questions[localIndex - 1];
     const startsGroup = !previous || groupOf(previous) !== groupOf(question);
     const content = rendererOf(question.type || type)(question, globalIndex, localIndex, startsGroup);
-    return keyed(
-      isTranslated && globalIndex,
-      html`<div
-        id="question-card-${globalIndex}"
-        class="question-card card"
-        role="group"
-        aria-labelledby=${textId(globalIndex)}
-        tabindex="-1"
-      >
-        ${content}
-      </div>`,
-    );
+    return html`<div
+      id="question-card-${globalIndex}"
+      class="question-card card"
+      role="group"
+      aria-labelledby=${textId(globalIndex)}
+      tabindex="-1"
+    >
+      ${content}
+    </div>`;
   });
 }
 
@@ -78,7 +72,11 @@ function pageView(lesson: Lesson | null, pageNum: number): TemplateResult {
 
 export function loadQuizPage(pageNum: number): void {
   enterAssessmentMode();
-  render(pageView(currentSession.lesson, pageNum), byId('quiz-questions'));
+  const area = byId('quiz-questions');
+  // Questions share their elements, which makes turning the page fast. A browser that translates them, or reads them
+  // aloud, puts elements of its own around their texts, and then all is drawn anew.
+  const isWrapped = area.querySelector('font, msreadoutspan');
+  render(keyed(isWrapped && {}, pageView(currentSession.lesson, pageNum)), area);
   addAnswerEventListeners();
   updateQuizNavigation();
   showSaveState();
