@@ -1,9 +1,9 @@
 import { existsSync, readdirSync, readFileSync } from 'node:fs';
 import { posix } from 'node:path';
 import { TOOL_CARDS } from '../src/domain/tool-cards.ts';
-import { importProblems } from './import-rules.ts';
 import { assembledFile, PAGES } from './pages.ts';
 import { publishedNames } from './published-names.ts';
+import { sourceProblems } from './source-rules.ts';
 
 const read = (file: string) => readFileSync(`src/${file}`, 'utf8');
 
@@ -43,7 +43,7 @@ const cards = TOOL_CARDS.map(({ page }) => page);
 
 const problems = [
   ...wrongMarkup,
-  ...scripts.flatMap(file => importProblems(file, read(file))),
+  ...files.flatMap(file => sourceProblems(file, read(file))),
   ...[...called]
     .filter(([name]) => !published.has(name))
     .map(([name, file]) => `${file}: no index.ts publishes "${name}"`),

@@ -1,4 +1,4 @@
-import { readKey, removeKey } from '../../core/device/browser-storage';
+import { readKey, removeKey, writeKeyOrThrow } from '../../core/device/browser-storage';
 import { KEYS } from '../../core/device/storage-keys';
 import { Logger } from './logger';
 
@@ -92,7 +92,7 @@ export const StateManager = {
   saveToStorage(): void {
     const { currentTeacher, currentSession } = StateManager.state;
     try {
-      localStorage.setItem(KEYS.state, JSON.stringify({ currentTeacher, currentSession }));
+      writeKeyOrThrow('localStorage', KEYS.state, JSON.stringify({ currentTeacher, currentSession }));
     } catch (error) {
       Logger.error('Failed to save state to storage:', error);
     }

@@ -6,8 +6,11 @@ const FEATURE = 3;
 
 const folderOf = (file: string) => file.split('/')[0];
 
-/** What is wrong with the imports of one file, named from `src/`. */
-export function importProblems(file: string, source: string): string[] {
+/** The first holds the browser's stores, and the second runs before any module. */
+const OPENS_STORES = ['core/device/stores.ts', 'pages/kit/head-script.ts'];
+
+/** What is wrong in one file, named from `src/`. */
+export function sourceProblems(file: string, source: string): string[] {
   const code = source.replace(/^\s*(\/\/|\/?\*).*$/gm, '');
   const problems: string[] = [];
   const from = folderOf(file);
@@ -20,6 +23,13 @@ export function importProblems(file: string, source: string): string[] {
   // A bare `await import()` or `import().then()` gives up at the first failed request.
   if (/(await|void) import\(|\bimport\('[^']*'\)\s*\.(then|catch)\(/.test(code)) {
     problems.push(`${file}: pass import() to retryImport or publishLater`);
+  }
+  for (const [, name] of code.matchAll(/[\s'"`](style|on[a-z]+)=["'$]/g)) {
+    problems.push(`${file}: built pages drop ${name}="…"; use a class or data-action`);
+  }
+  // Both stores are shared by whoever uses the computer, and throw where site data is blocked.
+  if (!OPENS_STORES.includes(file) && /(?<!')\b(local|session)Storage\b(?!')/.test(code)) {
+    problems.push(`${file}: read and write the browser's stores by core/device/browser-storage.ts`);
   }
   return problems;
 }
