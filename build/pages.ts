@@ -5,6 +5,7 @@ import { fileURLToPath } from 'node:url';
 import { Eta } from 'eta';
 import { renderSVG } from 'uqr';
 import type { Plugin } from 'vite';
+import { MAX_VIOLATIONS } from '../src/domain/attempts/max-violations.ts';
 import { TOOL_CARDS } from '../src/domain/tool-cards.ts';
 
 const src = resolve(dirname(fileURLToPath(import.meta.url)), '../src');
@@ -46,6 +47,7 @@ function assemble(markup: string, page: string, settings: Record<string, unknown
     icon,
     qrCode: renderSVG,
     toolCards: TOOL_CARDS,
+    maxViolations: MAX_VIOLATIONS,
   });
 }
 

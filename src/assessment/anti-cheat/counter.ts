@@ -1,5 +1,6 @@
 import shield from 'icon:shield-halved';
 import { html, render } from 'lit-html';
+import { MAX_VIOLATIONS } from '../../domain/attempts/max-violations';
 import type { ViolationLogEntry } from '../../domain/attempts/violation-report';
 import { byId, findById } from '../../ui/elements';
 
@@ -14,8 +15,8 @@ export function updateViolationList(count: number, log: readonly ViolationLogEnt
   const counter = findById('violation-counter');
   if (!counter) return;
   counter.classList.toggle('violations-clear', count === 0);
-  counter.classList.toggle('violations-high', count === 3);
-  counter.classList.toggle('violations-last', count >= 4);
+  counter.classList.toggle('violations-high', count === MAX_VIOLATIONS - 2);
+  counter.classList.toggle('violations-last', count >= MAX_VIOLATIONS - 1);
   const toggleCounter = () => {
     isOpen = !isOpen;
     updateViolationList(count, log);
@@ -29,10 +30,10 @@ export function updateViolationList(count: number, log: readonly ViolationLogEnt
         @click=${toggleCounter}
       >
         ${shield}<span>Violations: </span
-        ><span id="violation-counter-collapsed"><span id="violation-count">${count}</span>/5</span>
+        ><span id="violation-counter-collapsed"><span id="violation-count">${count}</span>/${MAX_VIOLATIONS}</span>
       </button>
       <div id="violation-counter-content" ?hidden=${!isOpen}>
-        <strong><span id="violation-count-expanded">${count}</span>/5 Violations</strong>
+        <strong><span id="violation-count-expanded">${count}</span>/${MAX_VIOLATIONS} Violations</strong>
         <ol id="violation-list">
           ${log.length ? log.map(entry) : html`<li class="violations-none">No violations yet</li>`}
         </ol>

@@ -4,6 +4,7 @@ import { isStoredPage } from '../../core/device/stored-page';
 import { page } from '../../core/page';
 import { serverNow } from '../../core/platform-time';
 import { canAnswer, currentSession } from '../../core/session/session';
+import { MAX_VIOLATIONS } from '../../domain/attempts/max-violations';
 import {
   readReport,
   type ViolationLogEntry,
@@ -23,7 +24,6 @@ import { addScreenshotDetection } from './screenshots';
 import { VIOLATION_TYPES } from './violation-types';
 import { addResizeDetection } from './window-size';
 
-const LIMIT = 5;
 /** One key or gesture reaches several listeners. */
 const SAME_MS = 1200;
 const STAYING_MS = 1000;
@@ -42,7 +42,7 @@ class AntiCheat {
   isActive = false;
   /** the page is being left or reloaded: what hides now is no violation */
   isReloading = false;
-  readonly maxViolations = LIMIT;
+  readonly maxViolations = MAX_VIOLATIONS;
   readonly violationTypes = VIOLATION_TYPES;
   violations = 0;
   violationLog: ViolationLogEntry[] = [];
@@ -224,8 +224,8 @@ class AntiCheat {
     if (document.hidden) this.markPage('counted');
     void page.saveAssessmentProgress();
     this.updateViolationCounter();
-    showViolationWarning(type, Math.max(0, LIMIT - this.violations));
-    if (this.violations >= LIMIT) this.triggerAutoSubmit();
+    showViolationWarning(type, Math.max(0, MAX_VIOLATIONS - this.violations));
+    if (this.violations >= MAX_VIOLATIONS) this.triggerAutoSubmit();
   }
 
   /** A change of device is told to the teacher and costs nothing. */
@@ -242,7 +242,7 @@ class AntiCheat {
     return {
       totalViolations: this.violations,
       violationLog: this.violationLog,
-      maxViolationsReached: this.violations >= LIMIT,
+      maxViolationsReached: this.violations >= MAX_VIOLATIONS,
       deviceSwitched: deviceSwitchCount > 0,
       deviceSwitchCount,
     };
@@ -262,7 +262,10 @@ class AntiCheat {
     await page.submitQuiz({
       preventDefault() {},
       target: {
-        dataset: { autoSubmit: 'violation', autoSubmitReason: 'Maximum violations reached (5/5)' },
+        dataset: {
+          autoSubmit: 'violation',
+          autoSubmitReason: `Maximum violations reached (${MAX_VIOLATIONS}/${MAX_VIOLATIONS})`,
+        },
       },
     });
   }

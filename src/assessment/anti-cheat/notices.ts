@@ -1,6 +1,7 @@
 import shield from 'icon:shield-halved';
 import warning from 'icon:triangle-exclamation';
 import { html } from 'lit-html';
+import { MAX_VIOLATIONS } from '../../domain/attempts/max-violations';
 import { showBanner } from '../../ui/messages';
 
 export function showActivationNotice(): void {
@@ -25,7 +26,7 @@ export function showViolationWarning(type: string, remaining: number): void {
 
 export function showLimitReached(): void {
   showBanner(
-    html`${warning} Maximum Violations Reached (5/5)! Submitting assessment and transferring to Results...`,
+    html`${warning} Maximum Violations Reached (${MAX_VIOLATIONS}/${MAX_VIOLATIONS})! Submitting assessment and transferring to Results...`,
     'error',
     3500,
   );

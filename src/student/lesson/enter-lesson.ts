@@ -73,5 +73,6 @@ export async function enterLesson(admission: Admission): Promise<void> {
   hideLoading();
   loadLessonPage();
   // The lesson page ends what is out of time, by the lesson's own limit: the teacher may have given more since Start.
-  if (takenOverRow && page.antiCheat.violations >= 5) page.antiCheat.triggerAutoSubmit();
+  if (takenOverRow && page.antiCheat.violations >= page.antiCheat.maxViolations)
+    page.antiCheat.triggerAutoSubmit();
 }
