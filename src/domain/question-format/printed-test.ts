@@ -144,8 +144,14 @@ function answersInKey(key: string): string[] {
 /** The last line of our quiz generator's copied text */
 const TOTAL_POINTS = /^Total Points: [\d.]+$/m;
 
+/** On matching and enumeration pages, the numbers in a pasted text belong to the items of a question. */
+export const takesPrintedTest = (type: PageType): boolean => type !== 'matching' && type !== 'enumeration';
+
 /** Essays have no key. */
-const KEYWORD_LINE = /^(?=(?:Q|ID|FILL):)/im;
+const KEYWORDS = Object.entries(QUESTION_TYPES)
+  .filter(([type]) => takesPrintedTest(type as PageType) && type !== 'essay')
+  .map(([, { keyword }]) => keyword);
+const KEYWORD_LINE = new RegExp(`^(?=${KEYWORDS.join('|')})`, 'im');
 
 /** The page with the answers of a key that has exactly one for each question. Any other key stands below the questions. */
 export function withAnswerKey(page: string, text: string): string {
@@ -162,9 +168,6 @@ export function withAnswerKey(page: string, text: string): string {
   const otherText = key.replace(KEY_HEADING, '').replace(KEY_ANSWER, '').replace(TOTAL_POINTS, '').trim();
   return otherText ? `${keyed.trimEnd()}\n\n${otherText}` : keyed;
 }
-
-/** On matching and enumeration pages, the numbers in a pasted text belong to the items of a question. */
-export const takesPrintedTest = (type: PageType): boolean => type !== 'matching' && type !== 'enumeration';
 
 /**
  * A test as it stands on paper, in the text format of a page: its numbers open questions, and its letters choices. All else
