@@ -1,12 +1,13 @@
 import { page } from '../core/page';
 import { wipe } from '../core/session/wipe';
+import { wouldAsk } from '../ui/ask-before-leaving';
 import { hideLoading, showLoading } from '../ui/waiting/busy';
 
 export const isHome = () => /\/(index(\.\w+)?)?$/i.test(location.pathname);
 
 function leaveFor(address: string, text: string): void {
   // Who is asked about unsaved work may stay, and would find the page covered.
-  if (dispatchEvent(new Event('beforeunload', { cancelable: true }))) showLoading(text);
+  if (!wouldAsk()) showLoading(text);
   location.assign(address);
 }
 

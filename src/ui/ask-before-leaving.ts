@@ -13,14 +13,12 @@ export function askToStay(event: BeforeUnloadEvent): void {
   event.returnValue = true;
 }
 
+/** Whether the browser would ask before it closes the page. */
+export const wouldAsk = (): boolean => !dispatchEvent(new Event('beforeunload', { cancelable: true }));
+
 /** Before a sign-out, which the browser takes for no leaving: asks if anything would keep it from closing the page. */
-export function mayLoseWork(): boolean {
-  const isNothingLost = dispatchEvent(new Event('beforeunload', { cancelable: true }));
-  return (
-    isNothingLost ||
-    confirm('Something here is not saved yet, and logging out would lose it. Log out anyway?')
-  );
-}
+export const mayLoseWork = (): boolean =>
+  !wouldAsk() || confirm('Something here is not saved yet, and logging out would lose it. Log out anyway?');
 
 /** For work that is stored nowhere: a reload or a slip onto the bottom bar would cost the work without a word. */
 export function askBeforeLeaving(hasWork: () => boolean): void {
