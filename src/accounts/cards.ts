@@ -1,4 +1,4 @@
-import { byId, fieldValue } from '../ui/elements';
+import { byId, field } from '../ui/elements';
 import { focusHeading } from '../ui/focus-heading';
 import { showError } from '../ui/messages';
 import { clearMessages, fill, form, showFormNotice } from './form';
@@ -14,8 +14,11 @@ function showCard(shown: 'login' | 'register'): void {
 
 export function showTeacherRegister(): void {
   showCard('register');
-  const email = fieldValue('teacher-username').trim();
-  if (email) fill('register-email', email);
+  // What the browser or the last registration has put into the login may be a colleague's.
+  const login = field('teacher-username');
+  const isTyped = login.value !== login.defaultValue && !login.matches(':is(:autofill, :-webkit-autofill)');
+  if (isTyped) fill('register-email', login.value.trim());
+  login.defaultValue = '';
   clearMessages('teacher-register');
 }
 

@@ -1,10 +1,10 @@
 import { html } from 'lit-html';
 import { page } from '../core/page';
 import { storage } from '../core/store';
-import { byId, fieldValue } from '../ui/elements';
+import { byId, field, fieldValue } from '../ui/elements';
 import { showError } from '../ui/messages';
 import { showTeacherLoginForm } from './cards';
-import { clearMessages, fill, form, SHORTEST_PASSWORD, showFormNotice, whileSubmitting } from './form';
+import { clearMessages, form, SHORTEST_PASSWORD, showFormNotice, whileSubmitting } from './form';
 import { supabaseAuth } from './supabase-auth';
 import { createRow, fullNameOf, teacherOf } from './teacher-record';
 
@@ -62,7 +62,7 @@ export async function teacherRegister(): Promise<void> {
   const wrong = whatIsWrong(formValues);
   if (wrong) return showError('teacher-register-error', wrong);
 
-  const { success, error, message, teacher, needsVerification } = await whileSubmitting(
+  const { success, error, message, teacher } = await whileSubmitting(
     'teacher-register-form',
     'Creating Account...',
     createAccount(formValues),
@@ -83,8 +83,7 @@ export async function teacherRegister(): Promise<void> {
     // The teacher may have opened the login already; it must not be reset while they type.
     if (byId('teacher-register-card').hidden) return;
     showTeacherLoginForm();
-    if (!needsVerification) return;
-    fill('teacher-username', formValues.email);
+    field('teacher-username').defaultValue = formValues.email;
     showFormNotice(
       'teacher-login-note',
       html`We sent a verification link to <strong>${formValues.email}</strong>. Open it in your email, then log in here.`,
