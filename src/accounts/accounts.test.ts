@@ -139,6 +139,10 @@ describe('signing in', () => {
     [{ as: 'html' }, 'The service is not answering properly. Please try again in a few minutes.'],
     [{ status: 500 }, 'The service is not answering properly. Please try again in a few minutes.'],
     [{ status: 429, json: { msg: '<img src=x> wait' } }, '<img src=x> wait'],
+    [
+      { status: 429, json: { msg: 'Request rate limit reached' } },
+      'Too many people at your school are doing this at once. Please try again in five minutes.',
+    ],
   ])('puts %j at the hosted service into words', async (how, text) => {
     await signInAt.hosted(how);
     await signInAt.platform({ status: 503 });
@@ -238,7 +242,9 @@ describe('signing out', () => {
     });
 
     await fail('POST', '/auth/v1/logout', { as: 'cut' });
+    sessionStorage.setItem(KEYS.adminToken, 'of the console in this tab');
     await page.teacherLogout();
+    expect(sessionStorage.getItem(KEYS.adminToken)).toBeNull();
     expect(Object.keys(localStorage).sort()).toEqual([KEYS.loggedOut, KEYS.signedOutAt]);
     expect(storage).toMatchObject({ currentTeacher: null, students: [] });
 
@@ -316,6 +322,33 @@ describe('registering', () => {
       school: 'Calamba',
       schoolType: 'Private',
     });
+  });
+
+  it('begins with what was typed into the login, and not with the last teacher’s address', async () => {
+    const startsWith = () => {
+      page.showTeacherRegister();
+      return (byId('register-email') as HTMLInputElement).value;
+    };
+    const email = `ben${Date.now()}@school.ph`;
+    fields({ 'teacher-username': ` ${email}` });
+    expect(startsWith()).toBe(email);
+    fields(form(email));
+    await page.teacherRegister();
+    await until(() => !byId('teacher-login-note').hidden);
+    expect((byId('teacher-username') as HTMLInputElement).value).toBe(email);
+    expect(startsWith()).toBe('');
+  });
+
+  it('says that the first password counts while the address waits for its link', async () => {
+    const other = 'another secret';
+    fields({
+      ...form(await newAccount({ confirmed: false })),
+      'register-password': other,
+      'register-confirm-password': other,
+    });
+    await page.teacherRegister();
+    expect(await words('teacher-register-error')).toContain('its first password still counts');
+    expect(byId('teacher-register-success').hidden).toBe(true);
   });
 
   it.each([

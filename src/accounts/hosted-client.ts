@@ -17,6 +17,17 @@ const LIMIT_MS = 15_000;
 export const NO_SERVICE = 'Authentication service not available. Please refresh and try again.';
 export const NO_CONNECTION = 'Network error. Please check your internet connection and try again.';
 const IN_TROUBLE = 'The service is not answering properly. Please try again in a few minutes.';
+/** What the service says of its limits, which hold for all teachers of a school together, and how long to wait. */
+const LIMITS: [message: RegExp, words: string][] = [
+  [
+    /email rate limit exceeded/i,
+    'So many teachers have asked for emails that none can be sent right now. Please try again in an hour.',
+  ],
+  [
+    /request rate limit reached/i,
+    'Too many people at your school are doing this at once. Please try again in five minutes.',
+  ],
+];
 
 /**
  * Gives up after a while and puts trouble into words. A service in trouble has refused nothing: told so by an
@@ -32,6 +43,8 @@ async function fetchWithTimeout(input: RequestInfo | URL, init?: RequestInit): P
   });
   const isPage = response.headers.get('Content-Type')?.startsWith('text/html');
   if (response.status >= 500 || isPage) throw new Error(IN_TROUBLE);
+  const limit = response.status === 429 && LIMITS.find(([message]) => message.test(text));
+  if (limit) throw new Error(limit[1]);
   return new Response(text || null, response);
 }
 

@@ -24,6 +24,8 @@ type Words = [piece: RegExp, words: string, more?: Partial<AuthResult>][];
 
 const NETWORK: Words[number] = [/network|fetch/, NO_CONNECTION];
 const REGISTERED = 'This email is already registered. Please login instead.';
+const FIRST_PASSWORD =
+  'This email has been registered before, and its first password still counts. Open the link in your email, then log in with that password, or press "Forgot Password?" on the login.';
 const REGISTER_WORDS: Words = [[/already registered/, REGISTERED], NETWORK];
 const LOGIN_WORDS: Words = [
   [/Invalid login credentials/, 'Invalid email or password. Please try again.', { isUnknown: true }],
@@ -116,11 +118,13 @@ export class SupabaseAuth {
       }
       // So as not to tell strangers who has an account, the service answers for a known address as for a new one.
       if (user?.identities?.length === 0) throw new Error(REGISTERED);
+      // Nor does a second sign-up change the password of an account that still waits for its first link.
+      if (error?.message.includes('Invalid login credentials')) throw new Error(FIRST_PASSWORD);
       return {
         message: 'Account created successfully! Please log in with your credentials.',
         user,
         session: null,
-        needsVerification: Boolean(error?.message.includes('Email not confirmed')),
+        needsVerification: true,
       };
     }, REGISTER_WORDS);
   }

@@ -147,7 +147,8 @@ export const PROFILES = {
   otherTab: { tab: 'all', memory: ['session'] },
   teacherSignOut: {
     device: { names: [KEYS.session, KEYS.teacherSession] },
-    tab: { names: [KEYS.session] },
+    // Whoever runs the site often has both accounts, and only this one's "Logout" in view.
+    tab: { names: [KEYS.session, KEYS.adminToken] },
     memory: ['teacher', 'students', 'lessons', 'results'],
     loggedOut: 'set',
   },
