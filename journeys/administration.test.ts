@@ -51,11 +51,16 @@ test('an administrator works through every section on a phone, and leaves nothin
     .evaluateAll(cells => cells.map(cell => cell.getBoundingClientRect()));
   expect(name.right, 'the name ends before the fixed column').toBeLessThanOrEqual(action.left + 1);
 
+  await page.getByLabel('Search students').fill('Grade 6 - Sampaguita');
+  await page.getByText('of 15 found').waitFor();
+  await page.getByLabel('Search students').fill('Grade 9');
+  await page.getByText('of 0 found').waitFor();
   // As pasted from a list.
   await page.getByLabel('Search students').fill('<IMG\u00a0');
   await page.getByTitle('Delete Student').click();
   await toast(page, 'Student deleted');
   expect(asked).toEqual([expect.stringContaining(HOSTILE)]);
+  expect(asked[0]).toContain('can no longer open the lessons of Maria Luisa R. Santos.');
   await expect.poll(() => page.textContent('#stat-students')).toBe('30');
 
   await open(page, 'Problem Reports');
@@ -255,7 +260,10 @@ test('a lock that another administrator has set meanwhile is neither replaced no
   const row = (page: Page) => page.locator('#feature-locks-table tr', { hasText: 'MAPEH Laboratory' });
   for (const page of [first, second]) await open(page, 'Settings');
 
+  await school.planFault({ path: '/api/admin/feature-locks', delay: 1000 });
   await row(first).getByRole('button').click();
+  // Whoever doesn't see that it is at work presses again, and undoes it.
+  await row(first).locator('[aria-disabled="true"] .spinner').waitFor();
   await toast(first, 'Feature locked');
   await row(second).getByRole('button').click();
   await row(second).getByText('Exam week').waitFor();

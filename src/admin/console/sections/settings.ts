@@ -14,6 +14,8 @@ import { fillTable } from '../table';
 export const spared = { kept: KEPT_EMAIL, demo: DEMO_EMAIL };
 
 let featureLocks: FeatureLock[] = [];
+/** The features whose locks are being changed: a second press would undo the first. */
+const busyKeys = new Set<string>();
 /** What the platform last confirmed; a failed write returns the switch to it. */
 let savedAds = true;
 
@@ -62,9 +64,13 @@ export async function toggleAds(): Promise<void> {
 
 const labelOf = ({ feature_label, feature_key }: FeatureLock) => feature_label || feature_key;
 
+const spinner = html`<span class="spinner" aria-hidden="true"></span>`;
+
 function lockRow(lock: FeatureLock) {
   const { feature_key, is_locked, lock_note, locked_by, locked_at } = lock;
   const action = is_locked ? 'Unlock' : 'Lock';
+  const isBusy = busyKeys.has(feature_key);
+  const actionIcon = is_locked ? lockOpen : lockIcon;
   return html`
     <tr>
       <td class="words"><strong>${labelOf(lock)}</strong><br /><span class="soft small">${feature_key}</span></td>
@@ -74,10 +80,18 @@ function lockRow(lock: FeatureLock) {
       <td class="small date">${formatDateTime(locked_at, '-')}</td>
       <td>
         <button class="btn ${is_locked ? 'ok' : 'btn-danger'}" type="button" aria-label="${action} ${labelOf(lock)}"
-          @click=${() => openLockModal(lock)}>${is_locked ? lockOpen : lockIcon} ${action}</button>
+          aria-disabled=${isBusy} @click=${() => isBusy || keepBusy(feature_key, openLockModal(lock))}>${isBusy ? spinner : actionIcon} ${action}</button>
       </td>
     </tr>
   `;
+}
+
+async function keepBusy(featureKey: string, work: Promise<void>): Promise<void> {
+  busyKeys.add(featureKey);
+  renderFeatureLocks();
+  await work;
+  busyKeys.delete(featureKey);
+  if (isSignedIn()) renderFeatureLocks();
 }
 
 const renderFeatureLocks = (): void =>

@@ -66,13 +66,16 @@ const studentRow = ({ id, lrn, full_name, grade_level, section, teacher_name }: 
     <td class="words">${full_name || '-'}</td>
     <td class="words">${grade_level || '-'} / ${section || '-'}</td>
     <td class="words">${teacher_name || '-'}</td>
-    <td>${deleteButton('Delete Student', full_name || lrn, () => deleteStudent({ id, lrn, full_name }))}</td>
+    <td>${deleteButton('Delete Student', full_name || lrn, () => deleteStudent({ id, lrn, full_name, teacher_name }))}</td>
   </tr>
 `;
 
+/** People write "Grade 7 - Narra", and the table has "Grade 7 / Narra". */
+const studentText = (text: string) => searchText(text).replace(/ [-/] /g, ' ');
+
 export function renderStudents(): void {
   if (!students) return;
-  const query = searchText(fieldValue('student-search').trim());
+  const query = studentText(fieldValue('student-search').trim());
   const teacherId = fieldValue('student-teacher-filter');
   const found = students.filter(
     ({ student, name, text }) =>
@@ -85,7 +88,7 @@ export function renderStudents(): void {
 export async function loadStudents(): Promise<void> {
   students = rowsIn((await loadTable('students-table', '/students')).students).map(student => {
     const { full_name, lrn, grade_level, section } = student;
-    const text = searchText([full_name, lrn, grade_level, section].join(' '));
+    const text = studentText([full_name, lrn, grade_level, section].join(' '));
     return { student, name: searchText(full_name), text };
   });
   renderStudents();
@@ -121,18 +124,22 @@ async function confirmAndDelete(
   reload(message);
 }
 
-const GONE_FOR_GOOD = 'account, students, lessons, results and laboratory records will be gone for good.';
+const goneForGood = (students: string) =>
+  `account, ${students}, lessons, results and laboratory records will be gone for good.`;
 
 function deleteTeacher({ id, full_name, email }: TeacherUser): Promise<void> {
   const who = [full_name, email].filter(Boolean).join(', ');
-  const question = `Delete this teacher?\n\n${who}\nThe teacher's ${GONE_FOR_GOOD}`;
+  const count = students?.filter(({ student }) => `${student.teacher_id}` === `${id}`).length;
+  const listed = count === 1 ? '1 student' : `${count ?? 'all'} students`;
+  const question = `Delete this teacher?\n\n${who}\nThe teacher's ${goneForGood(listed)}`;
   const send = () => post('/delete-teacher', { id }).catch(unlessGone);
   return confirmAndDelete(question, send, () => 'Teacher deleted');
 }
 
-function deleteStudent({ id, lrn, full_name }: StudentUser): Promise<void> {
+/** Who has several teachers stands in the list of each, with a username of its own. */
+function deleteStudent({ id, lrn, full_name, teacher_name }: StudentUser): Promise<void> {
   const who = [full_name, lrn].filter(Boolean).join(', ');
-  const question = `Delete this student?\n\n${who}\nThe student can no longer sign in. Their results stay with the teacher.`;
+  const question = `Delete this student?\n\n${who}\nThe student can no longer open the lessons of ${teacher_name || 'the teacher'}. Their results stay with the teacher.`;
   const send = () => post('/delete-student', { id: id || undefined, lrn: lrn ?? '' }).catch(unlessGone);
   return confirmAndDelete(question, send, () => 'Student deleted');
 }
@@ -143,7 +150,7 @@ export async function deleteAllTeachers(): Promise<void> {
     toast('Nothing was deleted: the account to keep is not known. Set VITE_KEPT_EMAIL.', 'warning');
     return;
   }
-  const question = `Delete all teacher accounts except ${keepEmail}?\n\nEvery other teacher's ${GONE_FOR_GOOD}`;
+  const question = `Delete all teacher accounts except ${keepEmail}?\n\nEvery other teacher's ${goneForGood('students')}`;
   await confirmAndDelete(
     question,
     () => post('/delete-all-teachers', { keepEmail }),
