@@ -497,6 +497,27 @@ describe('pictures that fail', () => {
     expect(message()).toContain('Switch image AI or try again later.');
   });
 
+  it('the free image service draws one picture at a time, and its outage is not called the teacher’s', async () => {
+    await generate();
+    skipPauses();
+    const answer = hold('image-service');
+    for (const position of [0, 1, 2]) page.pptSetSlideImageProvider(position, 'pollinations');
+    const drawings = [0, 1, 2].map(position => page.pptGenerateSlideVisual(position));
+    await until(() => asked['image-service']);
+    await new Promise(done => setTimeout(done, 50));
+    expect(asked['image-service']).toHaveLength(1);
+    page.pptDeleteSlide(1);
+    server['image-service'] = () => {
+      throw new TypeError('Failed to fetch');
+    };
+    answer(new Response('picture', { headers: { 'Content-Type': 'image/png' } }));
+    await Promise.all(drawings);
+    expect(pictured()).toEqual([0]);
+    // Five tries for the third slide, and none for the deleted one.
+    expect(asked['image-service']).toHaveLength(6);
+    expect(message()).toContain('could not be generated. Try again, or choose another image AI.');
+  });
+
   it('a plan whose key was refused goes out with the one that is corrected in the guide', async () => {
     const working = server['ppt-generate'];
     server['ppt-generate'] = failure(400, 'API key not valid');

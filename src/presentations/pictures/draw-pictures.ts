@@ -36,14 +36,25 @@ export function setSlideImageProvider(position: number, name: string): void {
   autoSavePresentation();
 }
 
+let lastDrawing: Promise<unknown> = Promise.resolve();
+
+/** Without a key, the outside service draws one picture at a time for each internet line, and refuses the others. */
+function requestInTurn(drawing: Drawing) {
+  const turn = lastDrawing.then(() => (isOpen(drawing.slide) ? requestPicture(drawing) : undefined));
+  lastDrawing = turn.catch(() => {});
+  return turn;
+}
+
 /** Ends without a picture after the last try, or once the slide is gone. */
 async function tryRepeatedly(drawing: Drawing) {
+  const isOutside = drawing.provider === 'pollinations';
+  const request = isOutside && !state.pollinationsApiKey ? requestInTurn : requestPicture;
   let wait = FIRST_WAIT_MS;
   let isReported = false;
   let failure: unknown;
   for (let left = TRIES - 1; isOpen(drawing.slide); left--) {
     try {
-      return { picture: await requestPicture(drawing) };
+      return { picture: await request(drawing) };
     } catch (error) {
       failure = error;
       const message = messageOf(error);
@@ -52,7 +63,7 @@ async function tryRepeatedly(drawing: Drawing) {
         showFailure(`${markWorkersNeuronsExhausted()} Switch image AI or try again later.`);
         isReported = true;
         if (drawing.kind === 'background') break;
-      } else if (drawing.provider === 'pollinations' && /429|busy|rate limit/i.test(statusAndWords(error))) {
+      } else if (isOutside && /402|429|busy|rate limit/i.test(statusAndWords(error))) {
         wait = Math.max(BUSY_WAIT_MS, wait);
       }
     }

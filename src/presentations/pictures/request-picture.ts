@@ -32,6 +32,12 @@ const TRY_LIMIT_MS = 120_000;
 const QUALITY_SUFFIX =
   ', highly detailed, vibrant saturated colors, sharp focus, professional illustration, high quality, 4K';
 
+/** Online, a request that fails without an answer is the service's fault, and not the teacher's connection's. */
+function unreachable(error: Error): never {
+  const isServiceDown = navigator.onLine && error instanceof TypeError;
+  throw isServiceDown ? new Error('The image service does not answer') : error;
+}
+
 /** The service wants the teacher's key in the address, so the address is never logged or shown. */
 async function fetchPollinationsImage(prompt: string, negativePrompt: string): Promise<string> {
   const key = encodeURIComponent(state.pollinationsApiKey);
@@ -51,7 +57,7 @@ async function fetchPollinationsImage(prompt: string, negativePrompt: string): P
 
   return abortAfter(TRY_LIMIT_MS, async signal => {
     const address = `${endpoint}/${encodeURIComponent(prompt + QUALITY_SUFFIX)}?${query.join('&')}`;
-    const response = await fetch(address, { signal });
+    const response = await fetch(address, { signal }).catch(unreachable);
     if (!response.ok) {
       const body = await response.text().catch(() => '');
       const { status } = response;
