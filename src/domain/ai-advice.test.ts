@@ -3,6 +3,7 @@ import { refusedRequest, withAdvice } from './ai-advice';
 
 it.each([
   ['API key not valid. Please pass a valid API key.', 'Check your API key, or choose another AI engine.'],
+  ['Request had invalid authentication credentials.', 'Check your API key, or choose another AI engine.'],
   ['API error: 401', 'Check your API key, or choose another AI engine.'],
   [
     'API key quota exceeded',

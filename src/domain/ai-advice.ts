@@ -29,7 +29,8 @@ export function isKeyRefusal(failure: unknown): boolean {
   const cause = statusAndWords(failure);
   return (
     !QUOTA_WORDS.test(cause) &&
-    (cause.includes(HIDDEN_KEY) || /api.?key|unauthori[sz]ed|forbidden|\b40[13]\b/i.test(cause))
+    (cause.includes(HIDDEN_KEY) ||
+      /api.?key|invalid authentication|unauthori[sz]ed|forbidden|\b40[13]\b/i.test(cause))
   );
 }
 

@@ -43,7 +43,7 @@ const view = (status: Status) => html`
   <div class="modal-body stack">
     <div class="notice info plain">
       <h3>Why do I need a key?</h3>
-      <p class="small">Google gives every user a free personal quota to generate unlimited lesson plans and presentations with high-speed response times.</p>
+      <p class="small">Google gives every user a free personal quota to generate lesson plans and presentations with high-speed response times.</p>
     </div>
     <ol class="key-guide-steps stack">
       <li>
@@ -72,7 +72,7 @@ const view = (status: Status) => html`
         })}
         <div role="status">
           <p id="modal-key-status-msg" class="notice ok small" ?hidden=${status !== 'saved'}>${check} Key saved and active for all tools!</p>
-          <p class="notice danger small" ?hidden=${status !== 'refused'}>The key was refused. Correct it here, or paste another one.</p>
+          <p class="notice danger small" ?hidden=${status !== 'refused'}>The key was refused. Correct it here, or paste a new one: keys that begin with "AIza" no longer work.</p>
           <p class="notice danger small" ?hidden=${status !== 'not kept'}>This browser did not keep the key. Its storage may be full or blocked: free some space or leave the private window, then save again.</p>
         </div>
       </li>

@@ -44,7 +44,11 @@ export async function generateContent(parts: PromptPart[], key: string): Promise
   if (reply?.error) {
     const message = redactKeys(String(reply.error.message || 'API Error'), [key]).replace(/\.$/, '');
     const status = /exceeds the (limit|maximum)/i.test(message) ? 413 : response.status;
-    throw new Error(`${message}. ${ADVICE[status] ?? 'Please check your API key and try again'}.`);
+    // The service has withdrawn them, and a teacher's old key looks as it always did.
+    const keyAdvice = key.startsWith('AIza')
+      ? 'API keys that begin with "AIza" no longer work: please create a new one'
+      : 'Please check your API key and try again';
+    throw new Error(`${message}. ${ADVICE[status] ?? keyAdvice}.`);
   }
   // A long reply comes in several parts.
   const replyParts = [reply?.candidates?.[0]?.content?.parts].flat();

@@ -118,7 +118,7 @@ test.each([
   ],
   [{ status: 400, json: { error: {} } }, `API Error. ${CHECK_KEY}`],
   [
-    { status: 400, json: { error: { message: 'Key AIza-mine expired' } } },
+    { status: 400, json: { error: { message: 'Key AQ.mine-too expired' } } },
     `Key [key hidden] expired. ${CHECK_KEY}`,
   ],
   [
@@ -150,7 +150,7 @@ test.each([
     'The AI service sent back no quiz. Please try again, ask for fewer items, or word the topic differently.',
   ],
 ])('after %j the form is back with its files', async (fault, reason) => {
-  fill({ ...FORM, 'api-key': 'AIza-mine', topic: 'Plants' });
+  fill({ ...FORM, 'api-key': 'AQ.mine-too', topic: 'Plants' });
   attach(new File(['?'], 'old.doc'));
   await planFault({ method: 'POST', path: '/v1beta/', ...fault });
   await qgGenerate();
@@ -160,6 +160,14 @@ test.each([
     false,
     1,
   ]);
+});
+
+test('a key of the kind that the service has withdrawn is to be replaced', async () => {
+  fill({ ...FORM, 'api-key': 'AIza-mine', topic: 'Plants' });
+  const json = { error: { message: 'Request had invalid authentication credentials.' } };
+  await planFault({ method: 'POST', path: '/v1beta/', status: 401, json });
+  await qgGenerate();
+  expect(error()).toContain('no longer work: please create a new one.');
 });
 
 test('reads a quiz that comes in several parts', async () => {
