@@ -64,7 +64,7 @@ POINTS: 10`,
     openings: [
       'When the ground shakes I will duck, cover and hold under a strong table, because things may fall on me.',
       'First I will stay calm and protect my head, and I will hold on to the leg of the table until the shaking stops.',
-      'My family has practised this at home. We duck, cover and hold, and we stay away from windows and cabinets.',
+      'My family has practiced this at home. We duck, cover and hold, and we stay away from windows and cabinets.',
     ],
     reasons: [
       'After the shaking we will go to higher ground at once, because a tsunami can come in a few minutes.',

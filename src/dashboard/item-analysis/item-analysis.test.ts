@@ -115,7 +115,7 @@ test('says that essays are not analysed, also in the workbook', async () => {
   const answers = [{ type: 'essay', question: 'Why?', selected: 'So.', essayPending: true }];
   storage.results = storage.results.map(result => aResult({ ...result, answers }));
   page.filterItemAnalysis();
-  const reason = 'Essays are not analysed, and these results have no other answers.';
+  const reason = 'Essays are not analyzed, and these results have no other answers.';
   expect([textOf(byId('ia-content')), textOf(byId('ia-remedial'))]).toEqual([reason, '']);
   const offer = vi.spyOn(URL, 'createObjectURL');
   await page.exportItemAnalysisReport();

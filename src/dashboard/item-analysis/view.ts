@@ -16,8 +16,8 @@ export function showNoAnalysis(reason: string): void {
 /** Results of older files may hold a score without any answers. */
 export const noItems = ({ studentDetails }: ItemAnalysisData): string =>
   studentDetails.length
-    ? 'Essays are not analysed, and these results have no other answers.'
-    : 'These results have no answers to analyse.';
+    ? 'Essays are not analyzed, and these results have no other answers.'
+    : 'These results have no answers to analyze.';
 
 const card = (caption: string, value: number | string): TemplateResult =>
   html`<div class="card"><dt>${caption}</dt><dd>${value}</dd></div>`;

@@ -31,7 +31,7 @@ export const essay: PageFormat = {
   placeholder: COPY_THIS + sample,
   rules: [
     { text: '"ESSAY:" starts each question' },
-    { text: 'Write the word count in brackets, such as "(Minimum 100 words)"' },
+    { text: 'Write the word count in parentheses, such as "(Minimum 100 words)"' },
     { text: '"POINTS:" gives the maximum points of the essay' },
     { text: 'Essays are graded by hand by the teacher' },
     { text: 'Blank lines between questions are optional' },

@@ -103,10 +103,7 @@ export function checkTypedKeys(
   report: Report,
 ): void {
   if (keys.some(key => FULL_STOP.test(key))) {
-    report(
-      'Students must type the full stop at its end too. Remove it if it is no part of the answer.',
-      line,
-    );
+    report('Students must type the period at its end too. Remove it if it is no part of the answer.', line);
   }
   if (keys.some(key => MORE_THAN_AN_ANSWER.some(pattern => pattern.test(key))))
     report(advice.moreThanAnAnswer, line);

@@ -25,9 +25,9 @@ export function quizRequestProblem(request: QuizRequest, key: string): string | 
 
 const PISA = `PISA-LIKE ASSESSMENT MODE ENABLED:
 - Set the questions in real-world contexts and scenarios from outside school.
-- Include data-interpretation questions that give tables, charts, graphs or statistics to analyse.
+- Include data-interpretation questions that give tables, charts, graphs or statistics to analyze.
 - Make cross-curricular links to science, technology, society, the environment or daily life.
-- Test reasoning and application rather than memorisation.
+- Test reasoning and application rather than memorization.
 - Include problems with incomplete or extra information, in which students pick out what is relevant.
 - Open with a scenario, such as "A barangay health worker recorded...", "The table shows..." or "A news report claims...".
 - Ask students to explain their reasoning.
@@ -37,8 +37,8 @@ const HOT_SOLO = `HOT-SOLO FRAMEWORK ENABLED (higher-order thinking with the SOL
 - Target the Multistructural, Relational and Extended Abstract SOLO levels.
 - Multistructural: students list several relevant aspects.
 - Relational: students connect, compare and integrate concepts.
-- Extended Abstract: students generalise, hypothesise, create new solutions or evaluate beyond the given context.
-- Ask students to justify, evaluate, synthesise and create.
+- Extended Abstract: students generalize, hypothesize, create new solutions or evaluate beyond the given context.
+- Ask students to justify, evaluate, synthesize and create.
 - Ask no question of pure recall.
 - Spread the questions: about 30% Multistructural, 40% Relational and 30% Extended Abstract.
 - Test depth of understanding rather than breadth of knowledge.

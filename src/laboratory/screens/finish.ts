@@ -35,7 +35,7 @@ export function finish(topic: Topic): void {
   openLabDialog(DIALOG, {
     title: 'Have you done these steps?',
     body: html`
-      <p>They are not marked as complete, so your teacher does not see them. Tick those that you have done.</p>
+      <p>They are not marked as complete, so your teacher does not see them. Check those that you have done.</p>
       <div class="mlab-checklist">${open.map(stepBox)}</div>
     `,
     footer: html`

@@ -248,7 +248,7 @@ export const simulate: Lesson = {
       'Press "Capture Frame" for the first pose.',
       'Press the right arrow once, to move the figure a little.',
       'Capture again, and find both frames in the strip.',
-      'Tick "Onion Skin", move the figure and compare it with its faint copy.',
+      'Check "Onion Skin", move the figure and compare it with its faint copy.',
       'Go on until the counter shows at least 36 frames, or 3.0s.',
       'Press "Play", and find the fastest and the slowest moment.',
     ),

@@ -117,5 +117,5 @@ export async function exportVideo(): Promise<void> {
 export function cancelExport(): void {
   if (!running) return;
   endExport();
-  showToastNotification('Export cancelled.');
+  showToastNotification('Export canceled.');
 }

@@ -345,7 +345,7 @@ test('an export refuses edits, waits while the page is hidden, and is cancelled 
   ]);
   cleanupSimulations();
   await until(() => (pause.mock.contexts[0] as MediaRecorder).state === 'inactive');
-  expect([textOf('.toast'), said, files]).toEqual(['Export cancelled.', ['Add clips before exporting'], []]);
+  expect([textOf('.toast'), said, files]).toEqual(['Export canceled.', ['Add clips before exporting'], []]);
 });
 
 test('where the recorder knows no WebM, the film is an MP4', async () => {
