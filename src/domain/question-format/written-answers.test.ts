@@ -111,7 +111,7 @@ test.each([
     'must type all',
   ],
   ['- Rizal|● Rizal|1. Rizal|B) Rizal|Rizal ✅|Rizal,|[Rizal]|_Rizal_|‘Rizal’|Rizal!', '"Rizal"'],
-  ['12.|25%.', 'full stop'],
+  ['12.|25%.', 'period'],
   ['José Rizal', '"Jose Rizal"'],
   ['Cariñosa', '"Carinosa"'],
   ['A. Mabini', '"Mabini"'],
