@@ -14,9 +14,17 @@ import { loadShell } from './shell';
 /** The portal fetches the shell once its student has all that is needed; the style guide has none. */
 const WITHOUT_SHELL = ['student-portal', 'design-preview'];
 
-/** Messenger and similar apps open links in a browser of their own, which loses sessions. */
+/** Messenger and similar apps open links in a browser of their own, which loses sessions and saves no files. */
 const IN_APP = /FBAN|FBAV|Instagram|FB_IAB|FB4A|FB5A|FBIOS/;
-const WITH_BROWSER_WARNING = ['index', 'student-portal', 'admin'];
+/** They make no files, or lead on to another page. */
+const WITHOUT_BROWSER_WARNING = [
+  'class-timer',
+  'privacy',
+  'terms',
+  'design-preview',
+  'assessment',
+  'results',
+];
 
 /** A warning that can't be fetched leaves the page usable. */
 const loadWarning = <T>(load: () => Promise<T>, show: (module: T) => void): unknown =>
@@ -47,7 +55,7 @@ export async function startPage(setUp: () => unknown = () => {}): Promise<void> 
   } finally {
     hideGlobalLoader();
     const page = document.documentElement.dataset.page ?? '';
-    if (IN_APP.test(navigator.userAgent || navigator.vendor) && WITH_BROWSER_WARNING.includes(page)) {
+    if (IN_APP.test(navigator.userAgent || navigator.vendor) && !WITHOUT_BROWSER_WARNING.includes(page)) {
       loadWarning(
         () => import('../../shell/in-app-browser'),
         ({ warnOfInAppBrowser }) => warnOfInAppBrowser(page),
