@@ -1,6 +1,6 @@
 import { readKey } from '../core/device/browser-storage';
 import { KEYS } from '../core/device/storage-keys';
-import { guestNote } from '../core/device/stored-list';
+import { howLongKept } from '../core/device/stored-list';
 import { page, publish, publishLater } from '../core/page';
 import { retryImport } from '../core/retry-import';
 import { preventAccidentalLeave } from './accidental-leave';
@@ -17,7 +17,7 @@ import { initCloudSyncPill } from './sync-pill';
 
 const MAIN_PAGES = ['index', 'student-portal', 'teacher-dashboard'];
 const GENERATORS = ['lesson-exemplar', 'ppt-generator'];
-const savedNote = () => guestNote() || 'Saved in this browser';
+const savedNote = () => howLongKept() || 'Saved in this browser';
 const WORK_NOTES: Record<string, () => string> = {
   'lesson-exemplar': savedNote,
   'ppt-generator': savedNote,

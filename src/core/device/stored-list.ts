@@ -18,9 +18,18 @@ export function writeStoredList(key: string, list: unknown[]): boolean {
   }
 }
 
-/** What tools say of records that no later tab will find; empty where they stay in this browser. */
-export const guestNote = (): string =>
-  placeOf(TEACHER_KEYS.exemplars).includes('@guest-') ? 'Kept until you close this tab' : '';
+/**
+ * Safari, and whatever else runs on an iPhone, deletes what a page has stored after seven days of use without a visit.
+ * It spares what stands on the home screen.
+ */
+const isSafariTab = () =>
+  /AppleWebKit(?!.*Chrome)/.test(navigator.userAgent) && !matchMedia('(display-mode: standalone)').matches;
+
+/** What tools say of records that will not stay in this browser; else empty. */
+export function howLongKept(): string {
+  if (placeOf(TEACHER_KEYS.exemplars).includes('@guest-')) return 'Kept until you close this tab';
+  return isSafariTab() ? 'Kept for 7 days after each visit' : '';
+}
 
 /** What a tool says when it has saved something. */
-export const savedMessage = (text: string): string => (guestNote() ? `${text} ${guestNote()}.` : text);
+export const savedMessage = (text: string): string => (howLongKept() ? `${text} ${howLongKept()}.` : text);

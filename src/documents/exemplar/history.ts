@@ -1,6 +1,6 @@
 import bin from 'icon:trash-can';
 import { html, render } from 'lit-html';
-import { guestNote, readStoredList, writeStoredList } from '../../core/device/stored-list';
+import { howLongKept, readStoredList, writeStoredList } from '../../core/device/stored-list';
 import { TEACHER_KEYS } from '../../core/device/teacher-keys';
 import { isMap } from '../../domain/basics/wire';
 import { isSameButForTypos } from '../../domain/documents/typos';
@@ -205,7 +205,7 @@ function card({ id, subject, gradeLevel, topic, term, week, createdAt, data }: S
 
 export function renderSavedList(): void {
   const history = getSavedExemplars();
-  byId('saved-exemplars-note').textContent = guestNote() || 'Saved in browser';
+  byId('saved-exemplars-note').textContent = howLongKept() || 'Saved in browser';
   render(
     history.length ? history.map(card) : html`<li class="soft">No saved exemplars yet.</li>`,
     byId('saved-exemplars-list'),
