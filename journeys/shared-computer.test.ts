@@ -279,6 +279,45 @@ test('what a hidden tab held at a logout in another one is there when its teache
   await device.close();
 });
 
+test('a phone that ends the browser costs a teacher nothing in either tab, and shows nobody else what was there', async () => {
+  const phone = await school.newDevice('phone', { hasTouch: true });
+  // Android opens the tabs again with their history, but with empty stores.
+  await phone.addInitScript(() => {
+    if (window.name === 'hidden') sessionStorage.clear();
+    window.name = '';
+    Object.defineProperty(document, 'hidden', { get: () => window.name === 'hidden' });
+  });
+  const dashboard = await phone.newPage();
+  agree(dashboard);
+  await enter(dashboard, school.platform.signIns!.teacher);
+  const typeAndLeave = async (names: string) => {
+    const page = await phone.newPage();
+    agree(page);
+    await hearNothing(page);
+    await open(page, 'group-generator');
+    await page.waitForLoadState('networkidle');
+    expect(await page.inputValue('#gg-names')).toBe('');
+    await page.fill('#gg-names', names);
+    await page.evaluate(() => {
+      window.name = 'hidden';
+      document.dispatchEvent(new Event('visibilitychange'));
+    });
+    return page;
+  };
+  const first = await typeAndLeave('Juana Cruz');
+  const second = await typeAndLeave('Pedro Reyes');
+  await first.reload();
+  await expect.poll(() => first.inputValue('#gg-names')).toBe('Juana Cruz');
+
+  await logout(dashboard);
+  await second.reload({ waitUntil: 'networkidle' });
+  expect(await second.inputValue('#gg-names')).toBe('');
+  await enter(dashboard, school.platform.signIns!.teacher);
+  await second.evaluate(() => dispatchEvent(new Event('focus')));
+  await expect.poll(() => second.inputValue('#gg-names')).toBe('Pedro Reyes');
+  await phone.close();
+});
+
 const KEY = 'Google Gemini API Key';
 
 async function saveKey(page: Page, key: string): Promise<void> {

@@ -1,4 +1,5 @@
-import { readJson, readKey, removeKey, writeKey } from './browser-storage';
+import { readJson, removeKey, writeKey } from './browser-storage';
+import { keepCopyOnPhone, readCopyOnPhone } from './copy-on-phone';
 import { isTeacherGone } from './owners';
 
 /**
@@ -6,7 +7,8 @@ import { isTeacherGone } from './owners';
  * when that happened. Where the browser can ask, a page that is left begins anew.
  */
 export function keepWhileHidden<Work>(key: string, work: () => Work | false): Work | null {
-  const kept = readJson<Work>('sessionStorage', key);
+  const readKept = () => (readJson('sessionStorage', key) ?? readCopyOnPhone(key) ?? null) as Work | null;
+  const kept = readKept();
   let mayAsk = false;
   let isLeaving = false;
   /** Else it is what a teacher had here who has logged out in another tab, and it waits for her. */
@@ -14,15 +16,21 @@ export function keepWhileHidden<Work>(key: string, work: () => Work | false): Wo
   const keep = (isGoing = document.hidden) => {
     if (isLeaving) return;
     const held = (isGoing || isTeacherGone()) && work();
-    if (held) writeKey('sessionStorage', key, JSON.stringify(held));
-    else if (isOfThisPage) removeKey('sessionStorage', key);
+    if (held) {
+      writeKey('sessionStorage', key, JSON.stringify(held));
+      // A page that is left in view is gone from its tab, and so is its name.
+      if (document.hidden) keepCopyOnPhone(key, held);
+    } else if (isOfThisPage) {
+      removeKey('sessionStorage', key);
+      keepCopyOnPhone(key);
+    }
     isOfThisPage = Boolean(held);
   };
   if (!document.hidden) keep();
   document.addEventListener('visibilitychange', () => keep());
   // The logout has loaded this page anew for nobody. Its teacher's work is there once she comes back.
   const bringBack = () => {
-    if (!document.hidden && !isOfThisPage && !work() && readKey('sessionStorage', key)) location.reload();
+    if (!document.hidden && !isOfThisPage && !work() && readKept()) location.reload();
   };
   // The shell listens later, and sees only then who has signed in meanwhile.
   addEventListener('focus', () => setTimeout(bringBack));

@@ -1,0 +1,46 @@
+import { teacherOfTab } from './owners';
+import { readStoredList, writeStoredList } from './stored-list';
+
+/**
+ * To save memory, a phone ends the whole browser, and Android empties the tabs' storage when it starts again. So a touch
+ * device also stores what its signed-in teacher had in a hidden page. The page finds its copy by a name in the tab's
+ * history, which comes back with the tab; another tab has another name.
+ */
+interface Copy {
+  page: string;
+  keptAt: number;
+  work: unknown;
+}
+
+/** Nobody comes back to a tab that was closed. */
+const KEPT_MS = 7 * 86_400_000;
+
+const copiesIn = (key: string) =>
+  readStoredList<Copy>(key).filter(({ keptAt }) => Date.now() - keptAt < KEPT_MS);
+
+let pageName = '';
+
+function nameOfPage(): string {
+  if (!pageName) {
+    pageName = history.state?.pageName ?? Math.random().toString(36).slice(2);
+    history.replaceState({ ...history.state, pageName }, '');
+  }
+  return pageName;
+}
+
+const isTouchDevice = () => navigator.maxTouchPoints > 0;
+
+/** To be called at the start: what the phone has noted of a tab's history may be older than its last moment. */
+export function readCopyOnPhone(key: string): unknown {
+  if (!isTouchDevice()) return null;
+  const name = nameOfPage();
+  return copiesIn(key).find(({ page }) => page === name)?.work;
+}
+
+/** Without any work, the copy goes. */
+export function keepCopyOnPhone(key: string, work?: unknown): void {
+  if (!isTouchDevice() || !teacherOfTab()) return;
+  const page = nameOfPage();
+  const others = copiesIn(key).filter(copy => copy.page !== page);
+  writeStoredList(key, work ? [...others, { page, keptAt: Date.now(), work }] : others);
+}
