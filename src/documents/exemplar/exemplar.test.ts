@@ -457,9 +457,9 @@ describe('the document', () => {
     enter('section-name', 'Rizal');
     enter('topic', 'Volcanoes');
     enter('teaching-dates', 'June 22-26');
-    enter('teacher-name', 'Ana Cruz');
+    enter('teacher-name', 'Ben Cruz');
     expect(history()[0].data.meta).toMatchObject({
-      teacher: 'Ana Cruz',
+      teacher: 'Ana Reyes',
       section: 'Rizal',
       teachingDates: '',
     });
@@ -607,6 +607,26 @@ describe('the history', () => {
     expect(shownText('status-indicator')).toContain('changed in another tab');
     localStorage.setItem(TEACHER_KEYS.exemplars, '[]');
     edit('Edited again');
+    expect(isAsked()).toBe(true);
+  });
+
+  it('leaving asks about nothing that only Load has put into the form, also after an edit in the document', async () => {
+    const isAsked = () => !dispatchEvent(new Event('beforeunload', { cancelable: true }));
+    const section1_curriculum = { content: { topic: 'Gears' }, learningCompetency: 'Build gears' };
+    const entry = { id: '1', gradeLevel: 'Grade 9', data: { meta: {}, section1_curriculum } };
+    localStorage.setItem(TEACHER_KEYS.exemplars, JSON.stringify([entry]));
+    renderSavedList();
+    byId('saved-exemplars-list').querySelector('button')!.click();
+    expect([field('melc').value, isAsked()]).toEqual(['Build gears', false]);
+    // After Back the form is as it was, without the document.
+    state.savedId = '';
+    expect(isAsked()).toBe(false);
+    byId('saved-exemplars-list').querySelector('button')!.click();
+    byId('edit-btn').click();
+    await userEvent.fill(cell('learningCompetency'), 'Design gears');
+    byId('edit-btn').click();
+    expect(isAsked()).toBe(false);
+    enter('melc', 'Design levers');
     expect(isAsked()).toBe(true);
   });
 

@@ -101,11 +101,10 @@ export async function handleGenerate(): Promise<void> {
     if (!hasSections(newExemplar)) throw new Error(GENERATION_FAILED);
     // A name may have been typed while the exemplar was written.
     const form = buildExemplarPayload();
-    const { school, teacher } = form;
     const schoolYear = schoolYearOf(lessonFieldValue(new Date(serverNow())));
     const exemplar = withRequestedLesson(
       newExemplar,
-      isSameLesson(request, form) ? form : { ...request, school, teacher },
+      isSameLesson(request, form) ? form : request,
       schoolYear,
     );
     await completePreviewProgress();

@@ -136,6 +136,42 @@ function fillFromMeta(meta: Fields, { gradeLevel, term, week }: SavedExemplar): 
   for (const [id, name] of TEACHER_DETAILS) fill(id, meta[name]);
 }
 
+/** The form's fields for a lesson's texts. */
+const TEXTS = {
+  topic: 'topic',
+  competency: 'melc',
+  contentStandards: 'content-standard',
+  performanceStandards: 'performance-standard',
+  additionalNotes: 'additional-notes',
+} as const;
+
+type LessonTexts = Record<keyof typeof TEXTS, unknown>;
+
+/** What the form says of a saved exemplar's lesson: what was typed for it, and for the rest the document's own text. */
+function textsOf(entry: SavedExemplar): LessonTexts {
+  const { meta, section1_curriculum } = recordOf(entry.data);
+  const curriculum = recordOf(section1_curriculum);
+  return {
+    topic: entry.topic || recordOf(curriculum.content).topic,
+    competency: entry.competency || curriculum.learningCompetency,
+    contentStandards: entry.contentStandards || curriculum.contentStandards,
+    performanceStandards: entry.performanceStandards || curriculum.performanceStandards,
+    additionalNotes: entry.additionalNotes || recordOf(meta).additionalNotes,
+  };
+}
+
+/** Whether the form describes a lesson that no saved exemplar is about. */
+export function isTyped(): boolean {
+  const form = buildExemplarPayload();
+  // The texts of the one on the screen may have been edited since they came into the form.
+  const lessons = getSavedExemplars().map(
+    (entry): LessonTexts => (entry.id === state.savedId && state.madeFrom) || textsOf(entry),
+  );
+  return (['topic', 'competency', 'additionalNotes'] as const).some(
+    name => form[name].trim() && !lessons.some(lesson => isSameButForTypos(textOf(lesson[name]), form[name])),
+  );
+}
+
 function loadSavedExemplar(id: string): void {
   const entry = getSavedExemplars().find(saved => saved.id === id);
   if (!entry?.data || !mayReplaceExemplar()) return;
@@ -143,35 +179,44 @@ function loadSavedExemplar(id: string): void {
   state.savedId = id;
   turnToPreview();
   byId('exemplar-title').focus({ preventScroll: true });
-  const { meta, section1_curriculum } = recordOf(entry.data);
-  const curriculum = recordOf(section1_curriculum);
+  const { meta } = recordOf(entry.data);
   if (isMap(meta)) fillFromMeta(meta, entry);
-  fill('topic', entry.topic || recordOf(curriculum.content).topic);
-  const aims = {
-    melc: [entry.competency, curriculum.learningCompetency],
-    'content-standard': [entry.contentStandards, curriculum.contentStandards],
-    'performance-standard': [entry.performanceStandards, curriculum.performanceStandards],
-  };
-  for (const [id, [fromForm, fromModel]] of Object.entries(aims)) fill(id, fromForm || fromModel);
-  noteAutofilled(Object.entries(aims).flatMap(([id, [fromForm]]) => (fromForm ? [] : id)));
-  fill('additional-notes', entry.additionalNotes || recordOf(meta).additionalNotes);
+  const texts = textsOf(entry);
+  for (const name of Object.keys(TEXTS) as (keyof typeof TEXTS)[]) fill(TEXTS[name], texts[name]);
+  const aims = ['competency', 'contentStandards', 'performanceStandards'] as const;
+  noteAutofilled(aims.filter(name => !entry[name]).map(name => TEXTS[name]));
   state.madeFrom = keptOf(buildExemplarPayload());
 }
 
 /**
- * The document names the teacher and her class. They may be typed after it was made. The class and its dates may also be
- * those of the next lesson.
+ * The document names the teacher and her class. They may be typed after it was made, or be those of the next lesson, which
+ * a colleague may teach.
  */
 export function listenForTeacherDetails(): void {
   for (const [id, name] of TEACHER_DETAILS)
     field(id).addEventListener('change', () => {
       const { currentExemplarData: held, madeFrom } = state;
-      const isHerOwn = name === 'teacher' || name === 'school';
-      const isAboutHeld = madeFrom && isSameLesson(madeFrom, buildExemplarPayload());
-      if (!isMap(held) || !(isHerOwn || isAboutHeld)) return;
+      if (!isMap(held) || !madeFrom || !isSameLesson(madeFrom, buildExemplarPayload())) return;
       writeHeld(held, `meta.${name}`, field(id).value);
       drawDocument(held);
+      renderSavedList();
     });
+}
+
+/** The form's lists for what these cells correct. */
+const LISTS: Record<string, 'term' | 'week'> = { 'meta.quarter': 'term', 'meta.weeks': 'week' };
+
+/** The form follows the document, too, or an exemplar made anew would have the wrong choice again. */
+export function followCorrection(path: string, text: string): void {
+  renderSavedList();
+  const { madeFrom } = state;
+  const id = LISTS[path];
+  if (!id || !madeFrom) return;
+  const { value, options } = byId<HTMLSelectElement>(id);
+  if (![...options].some(option => option.value === text)) return;
+  // Another choice may be the next lesson's.
+  if (value === madeFrom[id]) field(id).value = text;
+  madeFrom[id] = text;
 }
 
 function deleteSavedExemplar(id: string): void {

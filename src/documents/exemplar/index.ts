@@ -1,17 +1,15 @@
 import { keepWhileHidden } from '../../core/device/keep-while-hidden';
 import { placeOf } from '../../core/device/places';
-import { readStoredList } from '../../core/device/stored-list';
 import { TEACHER_KEYS } from '../../core/device/teacher-keys';
-import { isSameButForTypos } from '../../domain/documents/typos';
 import { askBeforeLeaving } from '../../ui/ask-before-leaving';
 import { byId, field, fieldValue } from '../../ui/elements';
 import { startApiKey } from './form/api-key';
 import { startEngine } from './form/engine';
-import { buildExemplarPayload, startForm } from './form/form';
+import { startForm } from './form/form';
 import { startIntake } from './form/intake';
 import { clearAutofilled, handleUnpackPreview } from './form/unpack';
 import { handleGenerate, regenerateSection } from './generate';
-import { type LessonFields, listenForTeacherDetails, renderSavedList } from './history';
+import { followCorrection, isTyped, listenForTeacherDetails, renderSavedList } from './history';
 import { copyExemplar, drawCopyButton } from './preview/copy';
 import { startEditing } from './preview/editing';
 import { drawEditButton, printExemplar, toggleEditMode } from './preview/preview';
@@ -29,15 +27,6 @@ const BUTTONS: Record<string, () => unknown> = {
   'print-btn': printExemplar,
 };
 
-/** Whether the form describes a lesson that no saved exemplar is about. */
-function isTyped(): boolean {
-  const form = buildExemplarPayload();
-  const saved = readStoredList<LessonFields>(TEACHER_KEYS.exemplars);
-  return (['topic', 'competency', 'additionalNotes'] as const).some(
-    name => form[name].trim() && !saved.some(entry => isSameButForTypos(entry[name], form[name])),
-  );
-}
-
 /** The page publishes nothing: no other folder calls it. */
 export function startExemplar(): void {
   for (const [id, action] of Object.entries(BUTTONS)) byId(id).addEventListener('click', action);
@@ -47,7 +36,7 @@ export function startExemplar(): void {
   startApiKey();
   startEngine();
   startIntake();
-  startEditing(renderSavedList);
+  startEditing(followCorrection);
   drawEditButton();
   drawCopyButton();
   renderSavedList();

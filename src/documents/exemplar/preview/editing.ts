@@ -3,7 +3,7 @@ import { TEACHER_KEYS } from '../../../core/device/teacher-keys';
 import { isMap } from '../../../domain/basics/wire';
 import { readField, writeField } from '../../../domain/documents/exemplar';
 import { type Fields, recordOf, STORAGE_FULL, textOf } from '../../../domain/documents/values';
-import { byId, field } from '../../../ui/elements';
+import { byId } from '../../../ui/elements';
 import type { SavedExemplar } from '../history';
 import { setUnsaved, state } from '../state';
 import { showStatusMessage } from '../status';
@@ -56,24 +56,6 @@ function showInCopies(cell: HTMLElement): void {
     copy.textContent = cellText(cell);
 }
 
-let drawHistory = () => {};
-
-/** The form's lists for what these cells correct. */
-const LISTS: Record<string, 'term' | 'week'> = { 'meta.quarter': 'term', 'meta.weeks': 'week' };
-
-/** The form follows, or an exemplar made anew would have the wrong choice again. */
-function correctChoice(path: string, text: string): void {
-  const { madeFrom } = state;
-  const id = LISTS[path];
-  if (!id) return;
-  drawHistory();
-  const { value, options } = byId<HTMLSelectElement>(id);
-  if (!madeFrom || ![...options].some(option => option.value === text)) return;
-  // Another choice may be the next lesson's.
-  if (value === madeFrom[id]) field(id).value = text;
-  madeFrom[id] = text;
-}
-
 /** Where two tabs changed the same cell, both versions stay. */
 function saveAsOwnEntry(savedEntry: SavedExemplar, history: SavedExemplar[]): void {
   const now = new Date();
@@ -81,10 +63,7 @@ function saveAsOwnEntry(savedEntry: SavedExemplar, history: SavedExemplar[]): vo
   const newEntry = { ...savedEntry, id, data: state.currentExemplarData, createdAt: now.toISOString() };
   const isStored = writeStoredList(TEACHER_KEYS.exemplars, [newEntry, ...history]);
   setUnsaved(!isStored);
-  if (isStored) {
-    state.savedId = id;
-    drawHistory();
-  }
+  if (isStored) state.savedId = id;
   showStatusMessage(
     isStored
       ? 'The same part was changed in another tab too. Both exemplars are under "Recent Lesson Exemplars".'
@@ -137,11 +116,13 @@ function endLine(event: InputEvent): void {
   cell.blur();
 }
 
+let onCorrection = (_path: string, _text: string): void => {};
+
 function writeCell(cell: HTMLElement): void {
   if (!isMap(state.currentExemplarData) || isMissing(cell)) return;
   const text = cellText(cell);
   writeHeld(state.currentExemplarData, cell.dataset.field!, text);
-  correctChoice(cell.dataset.field!, text);
+  onCorrection(cell.dataset.field!, text);
 }
 
 /** Writes the cell that is being edited into the held exemplar, if its text changed. */
@@ -188,9 +169,9 @@ function pastePlainText(event: ClipboardEvent): void {
   document.execCommand('insertText', false, event.clipboardData?.getData('text/plain'));
 }
 
-/** `onEntryChange` shows the history anew. */
-export function startEditing(onEntryChange: () => void): void {
-  drawHistory = onEntryChange;
+/** `followCorrection` hears of each text that was changed in the document. */
+export function startEditing(followCorrection: typeof onCorrection): void {
+  onCorrection = followCorrection;
   const output = byId('generated-output');
   output.addEventListener('focusin', beginEdit);
   output.addEventListener('focusout', endEdit);
