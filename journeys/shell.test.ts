@@ -250,6 +250,15 @@ test('in Messenger, the portal asks for a real browser and leaves the sign-in in
   await page.locator('#student-lesson-page.active').waitFor();
 });
 
+test('on an iPhone, generators say how long their work is kept, and in Messenger that no file can be saved', async () => {
+  await open('lesson-exemplar', 'computer', { userAgent: IPHONE });
+  const note = page.getByText('Kept for 7 days after each visit');
+  await expect.poll(() => note.count(), 'in the bar and above the list').toBe(2);
+  await open('lesson-exemplar', 'phone', { userAgent: `${IPHONE} FBAN/Messenger` });
+  await page.getByText('which saves no files').waitFor();
+  expect(await screenProblems(page)).toEqual([]);
+});
+
 test.each(['index', 'admin'])(
   'in Messenger, %s asks for a real browser and shows the address that it could not copy',
   async name => {

@@ -23,7 +23,8 @@ export function writeStoredList(key: string, list: unknown[]): boolean {
  * It spares what stands on the home screen.
  */
 const isSafariTab = () =>
-  /AppleWebKit(?!.*Chrome)/.test(navigator.userAgent) && !matchMedia('(display-mode: standalone)').matches;
+  /^(?!.*Chrome).*(Safari|iPhone)/.test(navigator.userAgent) &&
+  !matchMedia('(display-mode: standalone)').matches;
 
 /** What tools say of records that will not stay in this browser; else empty. */
 export function howLongKept(): string {
