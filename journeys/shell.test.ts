@@ -253,7 +253,7 @@ test('in Messenger, the portal asks for a real browser and leaves the sign-in in
 test('on an iPhone, generators say how long their work is kept, and in Messenger that no file can be saved', async () => {
   await open('lesson-exemplar', 'computer', { userAgent: IPHONE });
   const note = page.getByText('Kept for 7 days after each visit');
-  await expect.poll(() => note.count(), 'in the bar and above the list').toBe(2);
+  await expect.poll(() => note.count()).toBe(2);
   await open('lesson-exemplar', 'phone', { userAgent: `${IPHONE} FBAN/Messenger` });
   await page.getByText('which saves no files').waitFor();
   expect(await screenProblems(page)).toEqual([]);

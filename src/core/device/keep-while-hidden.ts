@@ -18,7 +18,7 @@ export function keepWhileHidden<Work>(key: string, work: () => Work | false): Wo
     const held = (isGoing || isTeacherGone()) && work();
     if (held) {
       writeKey('sessionStorage', key, JSON.stringify(held));
-      // A page that is left in view is gone from its tab, and so is its name.
+      // One that is left while in view is opened anew under another name, and finds the tab's copy.
       if (document.hidden) keepCopyOnPhone(key, held);
     } else if (isOfThisPage) {
       removeKey('sessionStorage', key);

@@ -181,8 +181,7 @@ function loadSavedExemplar(id: string): void {
   byId('exemplar-title').focus({ preventScroll: true });
   const { meta } = recordOf(entry.data);
   if (isMap(meta)) fillFromMeta(meta, entry);
-  const texts = textsOf(entry);
-  for (const name of Object.keys(TEXTS) as (keyof typeof TEXTS)[]) fill(TEXTS[name], texts[name]);
+  for (const [name, text] of Object.entries(textsOf(entry))) fill(TEXTS[name as keyof LessonTexts], text);
   const aims = ['competency', 'contentStandards', 'performanceStandards'] as const;
   noteAutofilled(aims.filter(name => !entry[name]).map(name => TEXTS[name]));
   state.madeFrom = keptOf(buildExemplarPayload());
