@@ -4,8 +4,8 @@ import { keepApart } from './owners';
  * What belongs to one teacher: `owners.ts` keeps apart what stands under these names. They have a file of their own
  * because no student needs them.
  *
- * `unsaved_` is what only a tab's store holds. A page that starts without a session removes from there whatever begins
- * with `ovrana_`, also while somebody is about to sign in and go on.
+ * `unsaved_` is what a tab's store holds, and for phones the device's too. A page that starts without a session removes
+ * from the tab's whatever begins with `ovrana_`, also while somebody is about to sign in and go on.
  */
 export const TEACHER_KEYS = {
   // Dashboard
