@@ -1,5 +1,5 @@
 import { AppSettings } from '../admin/locks';
-import { startWeeklyPlan } from '../documents/weekly';
+import { startWeeklyPlan } from '../documents/sivra-lesson-plan';
 import { followRestoredFields } from './kit/restored-fields';
 import { startPage } from './kit/start';
 

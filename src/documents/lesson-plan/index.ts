@@ -7,6 +7,7 @@ import * as outputs from './outputs';
 import * as saving from './saving';
 import * as tab from './tab';
 
+/** The dashboard's tab for lesson plans. The weekly plan is a page of its own, `sivra-lesson-plan`. */
 const actions = {
   ...tab,
   ...generate,

@@ -16,8 +16,8 @@ import { startWeeklyPlan } from '.';
 import { exportToWord } from './export';
 import { handleGenerate } from './generate';
 import { matrixRows } from './rows';
+import markup from './sivra-lesson-plan.html?markup';
 import { formData, state } from './state';
-import markup from './weekly.html?markup';
 import { weeklyWordFile } from './word-file';
 
 vi.mock(import('../../core/files/file-text'), { spy: true });
