@@ -147,11 +147,23 @@ function cardView(slide: Slide, position: number, template: DesignTemplate) {
   </div>`;
 }
 
+/** Safari and Firefox lack `field-sizing`, so there the boxes are told the height of their texts. */
+const fitTexts = (boxes: HTMLElement[]): void => {
+  const heights = boxes.map(box => box.scrollHeight);
+  boxes.forEach((box, at) => {
+    box.style.minHeight = `${heights[at] + 2}px`;
+  });
+};
+
 /** Keyed by slide: a redraw keeps the focus, and a moved card its decoded pictures. */
 export function renderSlidesGrid(): void {
   const grid = findById('ppt-slides-grid');
   const template = getSelectedTemplate();
   const viewOf = (slide: Slide, position: number) => cardView(slide, position, template);
   const cards = repeat(openSlides(), slide => slide, viewOf);
-  if (grid) draw(cards, grid);
+  if (!grid) return;
+  draw(cards, grid);
+  if (CSS.supports('field-sizing: content')) return;
+  grid.oninput = ({ target }) => fitTexts([target as HTMLElement]);
+  fitTexts([...grid.querySelectorAll('textarea')]);
 }

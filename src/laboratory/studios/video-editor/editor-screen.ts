@@ -5,7 +5,7 @@ import film from 'icon:film';
 import pause from 'icon:pause';
 import play from 'icon:play';
 import scissors from 'icon:scissors';
-import { html } from 'lit-html';
+import { html, nothing } from 'lit-html';
 import { repeat } from 'lit-html/directives/repeat.js';
 import { formatTime } from '../../../domain/basics/clock';
 import { eventValue } from '../../../ui/elements';
@@ -28,6 +28,8 @@ import { renderTimeline } from './timeline';
 import './video-editor.css';
 
 const KEY_SEEK_S = 0.5;
+/** iPhones enlarge nothing but their own video player. */
+const canEnlarge = 'requestFullscreen' in document.body || 'webkitRequestFullscreen' in document.body;
 const spinner = html`<span class="spinner"></span>`;
 
 export function setupSeekBar(): void {
@@ -71,7 +73,7 @@ function topBar() {
           look: 'studio-main cc-export-btn',
           disabled: isExporting,
         })}
-        ${button(isFullscreen ? 'Exit' : 'Fullscreen', toggleFullscreen, { id: 'cc-fs-btn', icon: isFullscreen ? compress : expand })}
+        ${canEnlarge ? button(isFullscreen ? 'Exit' : 'Fullscreen', toggleFullscreen, { id: 'cc-fs-btn', icon: isFullscreen ? compress : expand }) : nothing}
       </div>
     </div>
   `;

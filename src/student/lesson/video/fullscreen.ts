@@ -29,10 +29,12 @@ export function exitFullscreen(): void {
 }
 
 export function updateFullscreenButton(): void {
-  const button = document.getElementById('fullscreen-btn');
+  const button = document.getElementById('fullscreen-btn') as OldElement | null;
   if (!button) return;
   const label = isFullscreen() ? 'Exit Fullscreen' : 'Fullscreen';
   button.title = label;
+  // iPhones enlarge nothing but their own video player.
+  button.hidden = !(button.requestFullscreen ?? button.webkitRequestFullscreen);
   render(html`${isFullscreen() ? compress : expand} ${label}`, button);
   document.getElementById('fullscreen-controls')?.toggleAttribute('hidden', !isFullscreen());
 }
