@@ -954,6 +954,23 @@ it("a slide's answer, its reason and the notes can be corrected in the editor", 
   expect(await last()).toMatchObject({ answer: 'C. Runoff', rationale: 'It flows.' });
 });
 
+it('the editor shows long points whole, also where boxes do not grow by themselves', async () => {
+  const fixed = document.createElement('style');
+  fixed.textContent = 'textarea { field-sizing: fixed !important; }';
+  document.body.append(fixed);
+  vi.spyOn(CSS, 'supports').mockReturnValue(false);
+  await generate();
+  page.pptSetViewMode('edit');
+  const point = () => cards()[0].querySelector('textarea')!;
+  const isWhole = () => point().scrollHeight <= point().clientHeight;
+  await userEvent.fill(point(), 'Water rises as vapour.\n'.repeat(9));
+  expect(isWhole(), 'while it is typed').toBe(true);
+  page.pptSetViewMode('view');
+  page.pptSetViewMode('edit');
+  expect(isWhole(), 'when the editor opens').toBe(true);
+  fixed.remove();
+});
+
 it('a blocked print window is said in words', async () => {
   await generate();
   vi.spyOn(window, 'open').mockReturnValue(null);

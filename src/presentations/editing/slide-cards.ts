@@ -147,7 +147,7 @@ function cardView(slide: Slide, position: number, template: DesignTemplate) {
   </div>`;
 }
 
-/** Safari and Firefox lack `field-sizing`, so there the boxes are told the height of their texts. */
+/** Only newer browsers have `field-sizing`. In the others the boxes are told the height of their texts. */
 const fitTexts = (boxes: HTMLElement[]): void => {
   const heights = boxes.map(box => box.scrollHeight);
   boxes.forEach((box, at) => {

@@ -153,6 +153,18 @@ describe('videos', () => {
     expect(document.activeElement?.id).toBe('fullscreen-btn');
   });
 
+  it('offer no fullscreen on iPhones, which enlarge nothing but their own player', () => {
+    open({ videos });
+    expect(isVisible('fullscreen-btn')).toBe(true);
+    const missing = { value: undefined };
+    Object.defineProperties(byId('fullscreen-btn'), {
+      requestFullscreen: missing,
+      webkitRequestFullscreen: missing,
+    });
+    page.updateFullscreenButton();
+    expect(isVisible('fullscreen-btn')).toBe(false);
+  });
+
   it('stay silent when their script, or their player, arrives after Start', async () => {
     window.YT = undefined;
     open({ videos });
