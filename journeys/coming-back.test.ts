@@ -164,6 +164,12 @@ test('a link’s code leaves the username to type, but not to who is typing anot
   await page.keyboard.type('PLANET', { delay: 50 });
   expect(await code.inputValue()).toBe('PLANET');
   expect(await username.inputValue()).toBe('');
+
+  await code.fill('OTHER1');
+  await username.click();
+  await code.click();
+  await page.keyboard.type('PLANET');
+  expect(await code.inputValue(), 'next week').toBe('PLANET');
   await device.close();
 });
 

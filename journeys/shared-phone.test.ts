@@ -44,6 +44,7 @@ test.concurrent.for(['this phone', 'another one'])(
     await shared.getByText('This test is for').waitFor();
     await shared.getByRole('button', { name: 'Not you?' }).click();
     await shared.getByLabel('Lesson code').waitFor();
+    expect(await shared.getByLabel('Lesson code').inputValue(), 'only the username was wrong').not.toBe('');
 
     const later = where === 'this phone' ? shared : await openPortal(await school.newDevice('phone'));
     await enter(later);
@@ -58,6 +59,35 @@ test.concurrent.for(['this phone', 'another one'])(
     expect(violationLog).toContainEqual(expect.objectContaining({ type: 'Not you?' }));
   },
 );
+
+test.concurrent('who has typed a classmate’s username can leave her running test to her', async ({
+  expect,
+}) => {
+  const { row, sent, signIn, enter } = await newLesson();
+  const hers = await signIn(await school.newDevice('phone'));
+  await startAssessment(hers);
+  await answer(hers, 1);
+  await expect.poll(sent, SLOW).toBe(1);
+
+  const other = await signIn(await school.newDevice('phone'));
+  await other.locator('.question-card').first().waitFor();
+  // To look the username up.
+  await other.evaluate(() => {
+    Object.defineProperty(document, 'hidden', { value: true, configurable: true });
+    document.dispatchEvent(new Event('visibilitychange'));
+    Reflect.deleteProperty(document, 'hidden');
+    document.dispatchEvent(new Event('visibilitychange'));
+  });
+  await sayNotYou(other);
+  await other.getByText('You can sign in now').waitFor(SLOW);
+  expect(await other.getByLabel('Lesson code').inputValue()).not.toBe('');
+  expect(await other.getByLabel('Student username').inputValue()).toBe('');
+
+  await hers.getByText('resumed on another device').first().waitFor(SLOW);
+  await enter(hers);
+  await expect.poll(() => answersSet(hers), SLOW).toBe(1);
+  expect(JSON.parse(String((await row()).violation_report)).totalViolations).toBe(0);
+});
 
 /** The sister has gone on at another phone, and her brother opens the first one. */
 async function openOldPhone(expect: ExpectStatic) {

@@ -1,5 +1,7 @@
 import { readKey } from '../core/device/browser-storage';
 import { KEYS } from '../core/device/storage-keys';
+import { byId } from '../ui/elements';
+import { selectUnchanged } from '../ui/select-unchanged';
 
 const FOCUS_AFTER_MS = 150;
 
@@ -7,8 +9,9 @@ const FOCUS_AFTER_MS = 150;
 export function fillCodeFromAddress(): void {
   const code =
     new URLSearchParams(location.search).get('code') || readKey('localStorage', KEYS.lastLessonCode);
-  const field = document.querySelector<HTMLInputElement>('#classroom-code');
-  if (!code || !field || field.value) return;
+  const field = byId<HTMLInputElement>('classroom-code');
+  selectUnchanged(field);
+  if (!code || field.value) return;
   // As the default it is there again after a logout, which resets the form.
   field.defaultValue = code;
   // On a slow phone somebody may have tapped the field already: what they type takes the code's place.

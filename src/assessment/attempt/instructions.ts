@@ -8,7 +8,7 @@ import { renewLesson } from '../../core/session/renew-lesson';
 import { currentSession, SUBMISSIONS_CLOSED } from '../../core/session/session';
 import { type Lesson, questionItems } from '../../domain/lessons/lesson';
 import { hideDialog, showDialog } from '../../ui/dialogs/dialog';
-import { findById, updateElementText } from '../../ui/elements';
+import { field, findById, updateElementText } from '../../ui/elements';
 import { showToastNotification } from '../../ui/messages';
 import { prepareStudentQuestionPages } from './question-sets';
 
@@ -61,6 +61,8 @@ export function closeAssessmentInstructions(): void {
 /** A shared computer can still be signed in for the last student, and one wrong digit opens a classmate's lesson. */
 export function leaveToOwner(): void {
   closeAssessmentInstructions();
+  // The logout resets the form to it.
+  field('classroom-code').defaultValue = currentSession.lesson!.code;
   void page.studentLogout();
 }
 

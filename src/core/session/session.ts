@@ -50,7 +50,7 @@ export interface Session {
   videoCheckInterval: Timer;
   isSubmitting?: boolean;
   isSavingProgress?: boolean;
-  /** a page load has brought the attempt back, and nobody has answered since: it may be a brother who is there */
+  /** brought back by a page load or a sign-in, and nobody has answered since: it may be a classmate who is there */
   isBroughtBack?: boolean;
   deviceSwitchCount?: number;
   /** what the attempt's row holds, as this device last read or wrote it */

@@ -7,6 +7,7 @@ import { type LabAccess, readAccess } from '../../domain/laboratory/records';
 import { tidyUsername } from '../../domain/people/username';
 import { findById } from '../../ui/elements';
 import { focusHeading } from '../../ui/focus-heading';
+import { selectUnchanged } from '../../ui/select-unchanged';
 import { busyButton } from '../../ui/waiting/submit-button';
 import { api, type LabReply } from '../api';
 import { syncLabProgress } from '../progress';
@@ -128,7 +129,9 @@ export async function submitAccess(): Promise<void> {
   // One wrong digit in the username is a classmate's.
   const leave = () => {
     renderAccessGate();
-    findById<HTMLInputElement>('mlab-access-code')!.value = code;
+    const codeField = findById<HTMLInputElement>('mlab-access-code')!;
+    codeField.defaultValue = code;
+    selectUnchanged(codeField);
     findById('mlab-access-lrn')?.focus();
   };
   askWhoIsHere(access.student_name, { stay: () => admit(access), leave });

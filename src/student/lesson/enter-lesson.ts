@@ -7,6 +7,7 @@ import { nameLessonInAddress } from '../../core/session/lesson-in-address';
 import { noteLessonRead } from '../../core/session/renew-lesson';
 import {
   emptySession,
+  isAssessmentInProgress,
   isClosedToStudent,
   replaceSession,
   type Session,
@@ -67,11 +68,14 @@ export async function enterLesson(admission: Admission): Promise<void> {
     throw new Error('The results could not be read');
   }
 
-  // The next student on this device shall not find the username.
-  document.querySelector<HTMLFormElement>('#student-login-form')?.reset();
+  // The next student on this device shall not find the username. The code may have been right.
+  document.querySelector<HTMLInputElement>('#student-login-form [autocomplete="username"]')!.value = '';
   nameLessonInAddress(session.lesson!);
   hideLoading();
+  // One wrong digit in the username is a classmate's, whose test may be running.
+  session.isBroughtBack = session.assessmentStarted;
   loadLessonPage();
+  if (isAssessmentInProgress()) page.offerNotYou();
   // The lesson page ends what is out of time, by the lesson's own limit: the teacher may have given more since Start.
   if (takenOverRow && page.antiCheat.violations >= page.antiCheat.maxViolations)
     page.antiCheat.triggerAutoSubmit();
