@@ -129,26 +129,37 @@ test.each(['a second tab', 'one that the phone had frozen'])(
   },
 );
 
-test('a frozen tab of the last pupil that is seen again leaves the next one’s test where it is', async () => {
-  const { code, username } = school.platform.signIns!.student;
-  const device = await school.newDevice('phone');
-  const [first, frozen] = [await device.newPage(), await device.newPage()];
-  await hearNothing(frozen);
-  await open(first, 'student-portal');
-  await enterLesson(first, code, username);
-  await first.getByRole('button', { name: 'Take Assessment' }).first().waitFor();
-  await open(frozen, 'student-portal');
-  await frozen.getByRole('button', { name: 'Take Assessment' }).first().waitFor();
-  await setHidden(frozen, true);
-  await logoutPupil(first);
-  await enterLesson(first, code, '990001200113');
-  await startAssessment(first);
+test.each([
+  ['lesson', '990001200001', '990001200113'],
+  ['result', '990001200114', '990001200115'],
+])(
+  'a frozen tab with the last pupil’s %s that is seen again leaves the next one’s test where it is',
+  async (shown, username, next) => {
+    const { code } = school.platform.signIns!.student;
+    const device = await school.newDevice('phone');
+    const [first, frozen] = [await device.newPage(), await device.newPage()];
+    await hearNothing(frozen);
+    await open(first, 'student-portal');
+    await enterLesson(first, code, username);
+    await first.getByRole('button', { name: 'Take Assessment' }).first().waitFor();
+    await open(frozen, 'student-portal');
+    await frozen.getByRole('button', { name: 'Take Assessment' }).first().waitFor();
+    if (shown === 'result') {
+      await startAssessment(frozen);
+      await frozen.evaluate('antiCheat.executeAutoSubmit()');
+      await frozen.waitForFunction(() => !sessionStorage.getItem('ovrana_session'));
+    }
+    await setHidden(frozen, true);
+    await logoutPupil(first);
+    await enterLesson(first, code, next);
+    await startAssessment(first);
 
-  await Promise.all([frozen.waitForEvent('load'), setHidden(frozen, false)]);
-  await findSignIn(frozen);
-  expect(await first.locator('.question-card').first().isVisible()).toBe(true);
-  await device.close();
-});
+    await Promise.all([frozen.waitForEvent('load'), setHidden(frozen, false)]);
+    await findSignIn(frozen);
+    expect(await first.locator('.question-card').first().isVisible()).toBe(true);
+    await device.close();
+  },
+);
 
 test('who signs in after a pupil’s logout stays, also where the clock has been set back since', async () => {
   const { code, username } = school.platform.signIns!.student;

@@ -29,11 +29,11 @@ export interface SessionSnapshot {
   leastTime?: number;
 }
 
-/** True from a confirmed submission until the next lesson opens: nothing may bring the wiped session back. */
-let deviceWipedForFreshLogin = false;
+/** Its submission is confirmed, and the device wiped: nothing may bring it back until a lesson opens in it again. */
+let wipedSession: Session | undefined;
 
 export function pauseSaving(paused: boolean): void {
-  deviceWipedForFreshLogin = paused;
+  wipedSession = paused ? currentSession : undefined;
 }
 
 /** The snapshot without the times that close it. */
@@ -153,7 +153,7 @@ function write(body: string, textOfTab?: string): void {
 
 /** Saving never throws: whoever answers or submits must not be stopped by it. */
 function safely(save: () => void): void {
-  if (deviceWipedForFreshLogin) return;
+  if (currentSession === wipedSession) return;
   try {
     save();
   } catch (error) {
