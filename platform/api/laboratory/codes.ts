@@ -1,11 +1,9 @@
 import { randomInt } from 'node:crypto';
 import { Hono } from 'hono';
+import { CODE_SIGNS } from '../../../src/domain/basics/code-signs';
 import { id, pick, readBody, refuse, text } from '../../body';
 import type { Records, Row } from '../../records';
 import { requireTeacher, requireTeacherId } from '../teachers';
-
-/** Without 0, O, 1 and I, which are mistaken for each other on a blackboard. */
-const CODE_CHARACTERS = 'ABCDEFGHJKLMNPQRSTUVWXYZ23456789';
 
 export const findLabCode = (records: Records, code: string): Row | undefined =>
   records.one('SELECT * FROM lab_codes WHERE code = ?', code.toUpperCase());
@@ -23,7 +21,7 @@ export function requireOwnLabCode(records: Records, codeId: unknown, teacherId: 
 
 function freeCode(records: Records): string {
   for (;;) {
-    const code = Array.from({ length: 6 }, () => CODE_CHARACTERS[randomInt(CODE_CHARACTERS.length)]).join('');
+    const code = Array.from({ length: 6 }, () => CODE_SIGNS[randomInt(CODE_SIGNS.length)]).join('');
     if (!findLabCode(records, code)) return code;
   }
 }

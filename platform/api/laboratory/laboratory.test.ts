@@ -40,7 +40,7 @@ it('keeps codes unique, one for a teacher and topic, and makes one for a blank',
   expect((await call('POST', 'lab-codes', { ...code, code: 'OTHER' })).http).toBe(409);
   expect((await call('POST', 'lab-codes', { ...code, teacher_id: 2 })).http).toBe(409);
   expect((await call('POST', 'lab-codes', { ...code, teacher_id: 2, code: '' })).code).toMatch(
-    /^[A-HJ-NP-Z2-9]{6}$/,
+    /^[^0O1I5S2Z8B]{6}$/,
   );
   expect((await call('PUT', `lab-codes?id=${codeId}`, { ...code, teacher_id: 2 })).http).toBe(403);
   await call('PUT', `lab-codes?id=${codeId}`, { ...code, code: '', active: false });

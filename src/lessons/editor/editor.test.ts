@@ -283,7 +283,7 @@ test('a link of another source than the chosen one is said to play nothing', asy
 test('a code belongs to one lesson', async () => {
   fillBasics();
   const code = find('#lesson-code-input').value;
-  expect(code).toMatch(/^[A-Z0-9]{6}$/);
+  expect(code).toMatch(/^[^0O1I5S2Z8B]{6}$/);
   await page.createLesson('draft');
   page.showAddLessonModal();
   fillBasics('Another');

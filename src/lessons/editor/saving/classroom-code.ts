@@ -1,15 +1,16 @@
 import { storage } from '../../../core/store';
+import { CODE_SIGNS } from '../../../domain/basics/code-signs';
 import type { Lesson } from '../../../domain/lessons/lesson';
 import { withPlainSigns } from '../../../domain/results/grading-rules';
 import { field } from '../../../ui/elements';
 import { editedLesson } from '../../listed-lessons';
 
-/** Students copy codes from a board, where O and 0, I and 1 look alike. */
-const SIGNS = 'ABCDEFGHJKLMNPQRSTUVWXYZ23456789';
-
 /** Six characters that none of the teacher's lessons has. */
 export function generateUniqueClassroomCode(): string {
-  const code = Array.from({ length: 6 }, () => SIGNS[Math.floor(Math.random() * SIGNS.length)]).join('');
+  const code = Array.from(
+    { length: 6 },
+    () => CODE_SIGNS[Math.floor(Math.random() * CODE_SIGNS.length)],
+  ).join('');
   return storage.lessons.some(lesson => lesson.code === code) ? generateUniqueClassroomCode() : code;
 }
 
