@@ -205,6 +205,20 @@ it('copies reminders for a student, a section, a grade, a lesson and all lessons
   ]);
 });
 
+it('tells the class which of the lessons can’t be taken now', async () => {
+  const [weather, fractions] = storage.lessons;
+  storage.lessons = [
+    { ...weather, status: 'draft' },
+    { ...fractions, endDate: '2026-03-01' },
+    { ...weather, id: 3, title: 'Wind', startDate: '2026-04-01' },
+  ];
+  expect((await copy('Copy All Unassessed')).filter(line => line.startsWith('📚'))).toEqual([
+    '📚 LESSON: Fractions & "more" (FRAC11) · Has ended',
+    '📚 LESSON: Weather (WTHR22) · Draft, not open yet',
+    '📚 LESSON: Wind (WTHR22) · Not open yet',
+  ]);
+});
+
 it('says on the button and in words whether a text reached the clipboard', async () => {
   vi.useFakeTimers();
   const copyAll = byId('copy-all-filtered-btn');

@@ -1,5 +1,5 @@
 import { serverNow } from '../../core/platform-time';
-import { MANILA } from '../../domain/basics/dates';
+import { isLessonExpired, MANILA, parseLessonStartDate } from '../../domain/basics/dates';
 import { groupBy } from '../../domain/basics/group-by';
 import { byCharacters, byNumbers } from '../../domain/basics/order';
 import type { Lesson } from '../../domain/lessons/lesson';
@@ -25,12 +25,18 @@ const numbered = (students: { name: string }[]) =>
   students.map(({ name }, index) => `${index + 1}. ${name || 'Unnamed Student'}`);
 
 /** The lesson that a reminder is about; it may have been deleted since its card was drawn. */
-export interface Subject {
-  title: string;
-  code?: string;
+export type Subject = Partial<Lesson>;
+
+/** The lists name these lessons too, and a class would be asked to take what refuses it. */
+function whyClosed({ status, startDate, endDate = null }: Subject): string {
+  const now = serverNow();
+  if (status === 'draft') return ' · Draft, not open yet';
+  if (isLessonExpired({ endDate }, now)) return ' · Has ended';
+  return Number(parseLessonStartDate(startDate)) > now ? ' · Not open yet' : '';
 }
 
-const lessonLine = ({ title, code }: Subject) => `📚 Lesson: ${title}${code ? ` (${code})` : ''}`;
+const lessonLine = (lesson: Subject, label = 'Lesson') =>
+  `📚 ${label}: ${lesson.title || 'Untitled'}${lesson.code ? ` (${lesson.code})` : ''}${whyClosed(lesson)}`;
 
 /** What the text is about, then the students by group, each group under its own line. */
 function groupedText(
@@ -96,8 +102,6 @@ export const oneLessonText = (lesson: Subject, pending: Student[], enrolled: num
     (group, members) => `🏫 ${group} (${members.length} student${plural(members)}):`,
   );
 
-const titleLine = ({ title, code }: Lesson) => `📚 LESSON: ${title || 'Untitled'}${code ? ` (${code})` : ''}`;
-
 export const allLessonsText = ({ overallStats, lessonsData }: NotTakenView): string =>
   [
     '📋 OVRANA ONLINE - UNASSESSED STUDENTS REPORT (ALL LESSONS)',
@@ -109,7 +113,7 @@ export const allLessonsText = ({ overallStats, lessonsData }: NotTakenView): str
     ...lessonsData
       .filter(({ stats }) => stats.notTaken > 0)
       .flatMap(({ lesson, stats, gradeGroups }) => [
-        titleLine(lesson),
+        lessonLine(lesson, 'LESSON'),
         `   Not Yet Taken: ${stats.notTaken} | Completed: ${stats.completed}`,
         `   ${LIGHT_RULE}`,
         ...[...gradeGroups.values()].flatMap(({ sections }) =>

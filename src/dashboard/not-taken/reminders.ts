@@ -22,9 +22,7 @@ type Button = HTMLElement | null;
 
 function subjectOf(lessonId: string): Subject {
   const lesson = storage.lessons.find(({ id }) => String(id) === String(lessonId));
-  return lesson
-    ? { title: lesson.title || 'Untitled Lesson', code: lesson.code }
-    : { title: 'Lesson Assessment' };
+  return lesson ? { ...lesson, title: lesson.title || 'Untitled Lesson' } : { title: 'Lesson Assessment' };
 }
 
 /** Those without any attempt at the lesson, whatever a search on the screen hides. */
