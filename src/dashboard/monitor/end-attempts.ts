@@ -16,7 +16,7 @@ import { gradedAnswersOf } from '../../domain/results/result-summary';
 import type { GradedList, Result } from '../../domain/results/result-types';
 import { whileBusy } from '../../ui/waiting/while-busy';
 import { showInAppNotification } from '../live/notifications';
-import { resultOf } from '../results/loaded-results';
+import { lessonEnded, resultOf } from '../results/loaded-results';
 import { isOver, lessonWithIdOf } from './countdowns';
 
 /** An essay that was written counts until the teacher has read it. */
@@ -105,7 +105,7 @@ export async function resetStudentAttempt(resultId: Result['id']): Promise<void>
   const whose = result ? `${result.studentName} (${result.lessonTitle || 'Assessment'})\n\n` : '';
   const question =
     "Are you sure you want to reset this student's attempt? They will be automatically logged out and able to take the assessment again.";
-  if (!confirm(whose + question)) return;
+  if (!confirm(`${whose}${question}\n\n${lessonEnded(result)}`.trim())) return;
   if (result) closeNotice.get(result.studentLrn)?.();
   let isAnswering: boolean | undefined;
   let row: Result | undefined;
@@ -128,10 +128,9 @@ export async function resetStudentAttempt(resultId: Result['id']): Promise<void>
     return;
   }
   postReset({ studentLrn: result?.studentLrn, lessonId: result?.lessonId, resultId });
-  alert(
-    isAnswering
-      ? `⚠️ ${result!.studentName} was answering a moment ago.\n\n${EITHER_WAY}`
-      : 'Student attempt has been reset. The student will be logged out and can now take the assessment again.',
-  );
+  const outcome = isAnswering
+    ? `⚠️ ${result!.studentName} was answering a moment ago.\n\n${EITHER_WAY}`
+    : 'Student attempt has been reset. The student will be logged out and can now take the assessment again.';
+  alert(`${outcome}\n\n${lessonEnded(result)}`.trim());
   if (result?.startTime) tellIfItGoesOn(result).catch(error => console.warn('⚠️', messageOf(error)));
 }

@@ -13,10 +13,8 @@ import type { Result } from '../../domain/results/result-types';
 import { showToastNotification } from '../../ui/messages';
 import { hideLoading, showLoading } from '../../ui/waiting/busy';
 import { whileBusy } from '../../ui/waiting/while-busy';
-import { codeAndDay, completedResults, resultOf } from './loaded-results';
+import { codeAndDay, completedResults, countOfResults, lessonEnded, resultOf } from './loaded-results';
 import { _resultGroups } from './results-table';
-
-const plural = (count: number) => `result${count > 1 ? 's' : ''}`;
 
 /** The backup of this browser holds one attempt, perhaps that of somebody who is writing it right now. */
 function isBackupOf({ studentLrn, lessonId }: Result): boolean {
@@ -60,7 +58,7 @@ export async function deleteResult(id: Result['id']): Promise<void> {
   const effect =
     result && hasAnother(result)
       ? 'The student has another result for this assessment. It stays and counts.'
-      : 'This will allow the student to retake the assessment.';
+      : lessonEnded(result) || 'This will allow the student to retake the assessment.';
   const question = `Are you sure you want to delete the result for "${name}" (${lesson})?\n\n${effect}`;
   if (!confirm(question)) return;
   try {
@@ -80,7 +78,7 @@ export async function deleteResult(id: Result['id']): Promise<void> {
   const outcome =
     result && hasAnother(result)
       ? 'The student’s other result for this assessment counts.'
-      : 'The student can now retake this assessment.';
+      : lessonEnded(result) || 'The student can now retake this assessment.';
   alert(`Result for ${name} deleted successfully.\n\n${outcome}`);
 }
 
@@ -103,20 +101,20 @@ export async function deleteResultGroup(groupId: string): Promise<void> {
     return;
   }
   const { ids, lessonTitle, sectionInfo } = group;
-  const question = `🗑 Delete ALL ${ids.length} ${plural(ids.length)} for:
+  const resultsSeen = ids.map(resultOf);
+  const question = `🗑 Delete ALL ${countOfResults(ids.length)} for:
 
 📘 Lesson: ${lessonTitle}
 🏫 Class: ${sectionInfo}
 ${lessonsAmong(ids)}
-This is permanent. Affected students will be able to retake the assessment.`;
-  const resultsSeen = ids.map(resultOf);
+This is permanent. ${lessonEnded(...resultsSeen) || 'Affected students will be able to retake the assessment.'}`;
   if (!confirm(question)) return;
 
   let deleted = 0;
   const changed: string[] = [];
   for (const [index, id] of teacherLife.each(ids.entries())) {
     showLoading(html`
-      <span class="loading-title">Deleting ${ids.length} ${plural(ids.length)}...</span>
+      <span class="loading-title">Deleting ${countOfResults(ids.length)}...</span>
       <span class="loading-subtitle">${index + 1} of ${ids.length}</span>
     `);
     try {
@@ -132,5 +130,5 @@ This is permanent. Affected students will be able to retake the assessment.`;
   const failed = ids.length - deleted;
   const news = changed.length ? `\n\nChanged since you saw them: ${changed.join(', ')}` : '';
   if (failed) alert(`Deleted ${deleted}, failed ${failed}. Failed rows kept — try again.${news}`);
-  else showToastNotification(`✅ Deleted ${deleted} ${plural(deleted)} successfully.`, 'success');
+  else showToastNotification(`✅ Deleted ${countOfResults(deleted)} successfully.`, 'success');
 }

@@ -1,3 +1,4 @@
+import { isLessonExpired } from '../../core/platform-time';
 import { storage } from '../../core/store';
 import { formatDay, parseStamp } from '../../domain/basics/dates';
 import { byAlphabet } from '../../domain/basics/order';
@@ -20,10 +21,19 @@ export function lessonTitles(): (result: Result) => string {
 export const byStudentName = (a: Result, b: Result): number =>
   byAlphabet(a.studentName || '', b.studentName || '');
 
+export const countOfResults = (count: number): string => `${count} result${count === 1 ? '' : 's'}`;
+
 export const completedResults = (): Result[] => storage.results.filter(isCompleted);
 
-const lessonCodeOf = (result: Result): string =>
-  storage.lessons.find(({ id }) => String(id) === lessonIdOf(result))?.code || result.lessonCode || 'no code';
+const listedLesson = (result: Result) => storage.lessons.find(({ id }) => String(id) === lessonIdOf(result));
+
+const lessonCodeOf = (result: Result): string => listedLesson(result)?.code || result.lessonCode || 'no code';
+
+/** Said before and after a result or an attempt is deleted: an ended lesson refuses whoever begins anew. */
+export const lessonEnded = (...results: (Result | undefined)[]): string =>
+  results.some(result => result && isLessonExpired(listedLesson(result)))
+    ? 'This lesson has ended. Before it can be taken again, give it a later end date.'
+    : '';
 
 /** Two quarters' lessons may have one title and one code: then only the day tells them apart. */
 export function codeAndDay(results: Result[]): string {

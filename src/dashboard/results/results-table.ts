@@ -12,7 +12,7 @@ import type { Column } from '../../ui/tables/columns';
 import { type Group, GroupedTable } from '../../ui/tables/grouped-table';
 import { deviceBadge, deviceText, violationsBadge, violationsText } from '../cells';
 import { removeDemoRows } from '../live/demo-rows';
-import { byStudentName, completedResults, lessonNames, lessonTitles } from './loaded-results';
+import { byStudentName, completedResults, countOfResults, lessonNames, lessonTitles } from './loaded-results';
 import { repairScoresWhenIdle } from './repair-scores';
 import { summaryOf } from './summaries';
 
@@ -104,7 +104,7 @@ const table = new GroupedTable<Result>({
   keyOf: result => result.id,
   headerText(group) {
     const violations = violationsIn(group);
-    return `${group.title} ${violations ? `🚨 ${violations}` : ''} ${group.items.length} Delete All`;
+    return `${group.title} ${violations ? `🚨 ${violations}` : ''} ${countOfResults(group.items.length)} Delete All`;
   },
   extras(group, id) {
     const violations = violationsIn(group);
@@ -117,7 +117,7 @@ const table = new GroupedTable<Result>({
     }
     return html`
       ${violations ? html`<span class="badge danger">🚨 ${violations}</span>` : nothing}
-      <span class="badge">${count}</span>
+      <span class="badge">${countOfResults(count)}</span>
       <button class="btn btn-quiet delete" type="button" title="Delete ALL ${count} results in this group" @click=${deleteGroup}>
         Delete All
       </button>

@@ -409,6 +409,19 @@ describe('results', () => {
       'The student can now retake this assessment.',
     ]);
   });
+
+  it('free nobody to take an ended lesson again, which is said before and after', async () => {
+    const results = [await completed(), await completed({ student_lrn: 'Ben' })];
+    await load();
+    storage.lessons = [{ ...room.lesson, endDate: '2026-01-01' }];
+    await page.deleteResult(results[0].id);
+    page.loadResultsTable();
+    await page.deleteResultGroup(Object.keys(page._resultGroups).at(-1)!);
+    expect(said).toHaveLength(3);
+    for (const text of said)
+      expect(text).toMatch(/ended\. Before it can be taken again, give it a later end date/);
+    expect(said.join()).not.toMatch(/retake/);
+  });
 });
 
 describe('result files', () => {
