@@ -16,6 +16,7 @@ import {
 import { getStudentAssignedSet } from '../../domain/attempts/assigned-set';
 import type { Row } from '../../domain/basics/wire';
 import { readLessonForStudent } from '../../domain/lessons/lesson';
+import { field } from '../../ui/elements';
 import { hideLoading } from '../../ui/waiting/busy';
 import { loadLessonPage } from './lesson-page';
 import { settleAttempt } from './settle-attempt';
@@ -68,14 +69,18 @@ export async function enterLesson(admission: Admission): Promise<void> {
     throw new Error('The results could not be read');
   }
 
-  // The next student on this device shall not find the username. The code may have been right.
-  document.querySelector<HTMLInputElement>('#student-login-form [autocomplete="username"]')!.value = '';
+  // The next student on this device shall not find the username.
+  document.querySelector<HTMLFormElement>('#student-login-form')?.reset();
   nameLessonInAddress(session.lesson!);
   hideLoading();
   // One wrong digit in the username is a classmate's, whose test may be running.
   session.isBroughtBack = session.assessmentStarted;
   loadLessonPage();
-  if (isAssessmentInProgress()) page.offerNotYou();
+  if (isAssessmentInProgress()) {
+    page.offerNotYou();
+    // Only the username was wrong then.
+    field('classroom-code').defaultValue = session.lesson!.code;
+  }
   // The lesson page ends what is out of time, by the lesson's own limit: the teacher may have given more since Start.
   if (takenOverRow && page.antiCheat.violations >= page.antiCheat.maxViolations)
     page.antiCheat.triggerAutoSubmit();
