@@ -23,6 +23,8 @@ type Mode = 'groups' | 'seats' | 'random';
 
 let currentMode: Mode = 'groups';
 let generatedResult: Arrangement | undefined;
+/** Picks and resets take it off the screen. */
+let isResultShown = false;
 /** Not the names still to pick: the list may have become that of the next class. */
 const pickedNames = new Set<string>();
 
@@ -33,12 +35,12 @@ const shuffle = (names: string[]) => seededShuffle(names, Math.random);
 function showOutput(heading: string, view: TemplateResult): void {
   byId('gg-heading').textContent = heading;
   render(view, byId('gg-result'));
-  // Picks can't be exported, and the groups or seats that were made before are no longer on the screen.
-  for (const id of ['gg-export', 'gg-copy']) byId<HTMLButtonElement>(id).disabled = currentMode === 'random';
+  // Picks can't be exported.
+  for (const id of ['gg-export', 'gg-copy']) byId<HTMLButtonElement>(id).disabled = !isResultShown;
   const output = byId('gg-output');
   output.hidden = false;
-  // A seat plan is made to fill the screen.
-  output.scrollIntoView({ block: currentMode === 'seats' ? 'start' : 'nearest' });
+  // Groups and seats are made to fill the screen.
+  output.scrollIntoView({ block: isResultShown ? 'start' : 'nearest' });
   // A long result pushes the button that holds the focus out of view. The picker needs it for the next pick.
   if (currentMode === 'random') document.querySelector('.gg-buttons')?.scrollIntoView({ block: 'nearest' });
   else if (output.getBoundingClientRect().top < innerHeight / 4) focusHeading(output);
@@ -46,6 +48,7 @@ function showOutput(heading: string, view: TemplateResult): void {
 
 /** The groups or the seat plan that was made last. */
 function showArrangement(): void {
+  isResultShown = Boolean(generatedResult);
   if (generatedResult?.mode === 'groups') {
     const { groups } = generatedResult;
     showOutput(`${groups.length} Groups — ${groups.flat().length} Students`, groupsView(generatedResult));
@@ -78,8 +81,10 @@ function ggPickRandom(names: string[]): void {
   const remaining = names.filter(name => !pickedNames.has(name));
   const picked = remaining.splice(0, setting('picks'));
   for (const name of picked) pickedNames.add(name);
-  if (picked.length) showOutput('Picked Students', picksView(picked, remaining.length));
-  else alert('All students have been picked! Click Reset to start over.');
+  if (picked.length) {
+    isResultShown = false;
+    showOutput('Picked Students', picksView(picked, remaining.length));
+  } else alert('All students have been picked! Click Reset to start over.');
 }
 
 /** Two pupils can have one name, and the second would be in no group. */
@@ -108,15 +113,15 @@ export function ggSetMode(mode: Mode): void {
   currentMode = mode;
   markChosen('ggSetMode', mode);
   showModeSettings(mode);
-  // Picks or their reset took it off the screen, and generating anew would shuffle the names again.
-  const isGone = byId('gg-output').hidden || byId<HTMLButtonElement>('gg-export').disabled;
-  if (generatedResult?.mode === mode && isGone) showArrangement();
+  // Generating anew would shuffle the names again.
+  if (generatedResult?.mode === mode && !isResultShown) showArrangement();
 }
 
 export function ggReset(): void {
   pickedNames.clear();
   // The class may already stand in its groups, or sit by the plan, when the picks start over.
   if (currentMode !== 'random') generatedResult = undefined;
+  isResultShown = false;
   byId('gg-output').hidden = true;
 }
 

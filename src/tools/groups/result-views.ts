@@ -9,8 +9,12 @@ const card = (index: number, head: TemplateResult, body: TemplateResult) =>
     ${body}
   </div>`;
 
-export const groupsView = ({ groups }: Groups): TemplateResult =>
-  html`<div class="gg-groups">
+export function groupsView({ groups }: Groups): TemplateResult {
+  const rows = Math.ceil(groups.length / 4);
+  const lines = rows * (groups[0].length + 2);
+  const width = commonWidth(groups.flat(), name => 0.55 * name.length);
+  const columns = Math.ceil(groups.length / rows);
+  return html`<div class="gg-groups" .style=${`--columns: ${columns}; --lines: ${lines}; --width: ${width}`}>
     ${groups.map((names, i) =>
       card(
         i,
@@ -19,6 +23,7 @@ export const groupsView = ({ groups }: Groups): TemplateResult =>
       ),
     )}
   </div>`;
+}
 
 /** About the width of a name's longest word, in em: what its seat has to hold in one piece. */
 const wordWidth = (name: string) =>
@@ -29,8 +34,8 @@ const wordWidth = (name: string) =>
   );
 
 /** One size for nearly all names; a few long ones are set smaller, and don't shrink the rest. */
-function commonWidth(names: string[]): number {
-  const widths = names.filter(Boolean).map(wordWidth);
+function commonWidth(names: string[], widthOf = wordWidth): number {
+  const widths = names.filter(Boolean).map(widthOf);
   return widths.sort((a, b) => a - b)[Math.floor(0.9 * (widths.length - 1))];
 }
 
