@@ -38,6 +38,7 @@ function updateDisplay(): void {
   time.textContent = formatHours(timer.shownSeconds);
   time.style.setProperty('--characters', String(time.textContent.length));
   time.dataset.tone = timer.tone;
+  if (timer.running || timer.remaining > 0) time.classList.add('ct-started');
 
   const bar = byId('ct-progress');
   bar.style.width = `${timer.percentLeft}%`;
@@ -127,7 +128,7 @@ export function startTimer(): void {
       timer,
       soundType,
       hiddenAt: Date.now(),
-      settings: settings.map(({ value }) => value),
+      settings: Object.fromEntries(settings.map(({ id, value }) => [id, value])),
     };
   const kept = keepWhileHidden(TEACHER_KEYS.timer, work);
   ctSetMode(kept?.timer.mode ?? 'countdown');
@@ -138,9 +139,7 @@ export function startTimer(): void {
   if (!kept) return;
   timer = kept.timer;
   // The next phases read them, and not every browser puts them back.
-  kept.settings?.forEach((value, index) => {
-    settings[index].value = value;
-  });
+  for (const field of settings) field.value = kept.settings?.[field.id] ?? field.value;
   // Without a sound: it would wait for the next press, and ring then.
   advance(timer, Math.round((Date.now() - kept.hiddenAt) / 1000), fields);
   updateDisplay();
