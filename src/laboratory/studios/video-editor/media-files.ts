@@ -10,6 +10,8 @@ export type Picture = HTMLVideoElement | HTMLImageElement;
 
 const IMPORT_LIMIT_MS = 5000;
 const FIRST_FRAME_LIMIT_MS = 2000;
+/** Not 0: a video is there already, and would load nothing. */
+const FIRST_FRAME_S = 0.001;
 const THUMBNAIL = { width: 160, height: 90 };
 
 /** The files of this page's imports, by media id. Only a reload empties them. */
@@ -81,8 +83,9 @@ function readVideo({ timers, found, finish }: Reading): MediaElement {
     if (!width) return finish({ duration: 5 });
     found(video, { duration: lengthOf(video) || 5, width, height });
     timers.after(FIRST_FRAME_LIMIT_MS, withThumbnail);
+    once(video, 'seeked', withThumbnail);
+    video.currentTime = FIRST_FRAME_S;
   });
-  once(video, 'loadeddata', withThumbnail);
   once(video, 'error', () => finish({ duration: 5 }));
   return video;
 }
@@ -143,7 +146,7 @@ function readFile(file: File, url: string): Promise<EditorMedia> {
     });
     const element = READERS.get(type)?.({ timers, found, finish });
     if (!element) return finish();
-    for (const change of ['load', 'loadeddata', 'seeked']) {
+    for (const change of ['load', 'seeked']) {
       element.addEventListener(change, () => pictureChanges.dispatchEvent(new Event('change')));
     }
     element.src = url;

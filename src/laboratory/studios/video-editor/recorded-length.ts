@@ -4,8 +4,9 @@ import { Timers } from '../timers';
 export const lengthOf = ({ duration }: HTMLMediaElement): number =>
   Number.isFinite(duration) ? duration : 0;
 
+/** iPhones read no more than the metadata until a video is wound or played. The others wait for it alike. */
 export const mutedVideo = (): HTMLVideoElement =>
-  Object.assign(document.createElement('video'), { muted: true, playsInline: true, preload: 'auto' });
+  Object.assign(document.createElement('video'), { muted: true, playsInline: true, preload: 'metadata' });
 
 /** The longest that a video, or the recorder, may keep the student waiting. */
 export const MEDIA_LIMIT_MS = 10_000;
@@ -31,7 +32,7 @@ export async function recordedLength(file: Blob, signal = new AbortController().
   const video = mutedVideo();
   video.src = URL.createObjectURL(file);
   try {
-    if (!(await waitForEvent(video, 'loadeddata', signal))) return 0;
+    if (!(await waitForEvent(video, 'loadedmetadata', signal))) return 0;
     if (!lengthOf(video)) {
       // Some recorders write no length; a player learns it at the end of the file.
       video.currentTime = Number.MAX_SAFE_INTEGER;

@@ -32,6 +32,25 @@ function importFilm() {
   return editor().importMedia(new File([silence(8)], 'film.webm', { type: 'video/webm' }));
 }
 
+/** iPhones read no picture of a video until it is wound or played. */
+function readPicturesLate(): void {
+  const wound = new WeakSet<object>();
+  const createElement = document.createElement.bind(document);
+  vi.spyOn(document, 'createElement').mockImplementation((name: string) => {
+    const element = createElement(name);
+    element.addEventListener('loadeddata', event => event.stopImmediatePropagation());
+    element.addEventListener('seeked', () => wound.add(element));
+    return element;
+  });
+  const { drawImage } = CanvasRenderingContext2D.prototype;
+  vi.spyOn(CanvasRenderingContext2D.prototype, 'drawImage').mockImplementation(function (
+    this: CanvasRenderingContext2D,
+    ...call: unknown[]
+  ) {
+    if (wound.has(call[0] as object)) Reflect.apply(drawImage, this, call);
+  });
+}
+
 function answer(button: string, ...answers: (string | null)[]): void {
   vi.spyOn(window, 'prompt').mockImplementation(() => answers.shift() ?? null);
   press(button);
@@ -107,20 +126,24 @@ test('each file is read once the one before it is there, and only a clip asks fo
   expect(textOf('.cc-notice')).toMatch(/^Files are not kept/);
 });
 
-test('a film that names no length is measured', async () => {
+test('an iPhone measures a film that names no length, and shows it', async () => {
+  readPicturesLate();
   const canvas = document.createElement('canvas');
   const ctx = canvas.getContext('2d')!;
   const recorder = new MediaRecorder(canvas.captureStream(20));
-  const drawing = setInterval(() => ctx.fillRect(0, 0, 9, 9), 50);
+  ctx.fillStyle = '#f00';
+  const drawing = setInterval(() => ctx.fillRect(0, 0, 300, 150), 50);
   const film = await new Promise<Blob>(resolve => {
     recorder.ondataavailable = ({ data }) => resolve(data);
     recorder.start();
     setTimeout(() => recorder.stop(), 1500);
   });
   clearInterval(drawing);
-  const { duration } = await editor().importMedia(new File([film], 'phone.webm', { type: 'video/webm' }));
+  const { id, duration } = await editor().importMedia(new File([film], 'phone.webm', { type: 'video/webm' }));
   expect(duration).toBeGreaterThan(0.5);
   expect(duration).toBeLessThan(3);
+  editor().addClipToTimeline(id);
+  expect(pixelOf(sim.canvas!, 640, 360)[0]).toBeGreaterThan(200);
 });
 
 test('clips are split, trimmed and reordered by finger, mouse and keys, and every edit is stored', async () => {
