@@ -132,6 +132,16 @@ test('the loop wraps without a gap at 0.125 s a step, and a new tempo waits for 
   expect(clock.starts[2].hz).toBe(659.25);
 });
 
+test('an iPhone that is switched to silent is told that a studio sounds', async () => {
+  const audioSession = { type: 'auto' };
+  Object.defineProperty(navigator, 'audioSession', { value: audioSession, configurable: true });
+  await openStudio('sfx-studio');
+  expect(audioSession.type).toBe('auto');
+  press('Test Sound');
+  expect(audioSession.type).toBe('playback');
+  Reflect.deleteProperty(navigator, 'audioSession');
+});
+
 test.each([
   ['karaoke-studio', 'Play / Pause', 'Sync Line', 'Sync Line', 'Save'],
   ['chiptune-composer', 'Play'],

@@ -1,3 +1,5 @@
+import { playAloud } from '../../core/device/audio-session';
+
 export type SoundKind = 'bell' | 'chime' | 'alarm' | 'none';
 
 interface Sound {
@@ -44,6 +46,7 @@ export function playSound(kind: SoundKind): void {
   if (kind === 'none') return;
   const context = getAudioCtx();
   if (!context) return;
+  playAloud();
   const { wave, notes, step, peak, length } = SOUNDS[kind];
   const now = context.currentTime;
   notes.forEach((frequency, index) => {

@@ -48,6 +48,19 @@ test('counts down, keeps its time over a pause and a preset, and rings at the en
   expect([byId('ct-start').hidden, byId('ct-pause').hidden]).toEqual([false, true]);
 });
 
+test('an iPhone that is switched to silent is told of the alert, and of nothing else', () => {
+  const audioSession = { type: 'auto' };
+  Object.defineProperty(navigator, 'audioSession', { value: audioSession, configurable: true });
+  ctSetPreset(1);
+  ctStart();
+  const types = [59, 1, 5].map(seconds => {
+    vi.advanceTimersByTime(1000 * seconds);
+    return audioSession.type;
+  });
+  expect(types).toEqual(['auto', 'playback', 'auto']);
+  Reflect.deleteProperty(navigator, 'audioSession');
+});
+
 test.each([
   ['interval', 'alarm', '00:24:00 ⚡ Work round 3 of 4', 6],
   ['pomodoro', 'none', '00:24:00 🍅 Focus session — Round 3 of 4', 0],
@@ -70,10 +83,11 @@ test('a phone that drops the hidden page stops neither a running clock nor forge
     startTimer();
   };
   ctSetSound('none');
+  byId<HTMLInputElement>('ct-rest').value = '7';
   ctStart();
   vi.advanceTimersByTime(60_000);
   openAnewAfter(1);
-  expect(shown()).toBe('00:03:00 Counting down...');
+  expect([shown(), fieldValue('ct-rest')]).toEqual(['00:03:00 Counting down...', '7']);
   vi.advanceTimersByTime(60_000);
   ctPause();
   openAnewAfter(1);
