@@ -144,8 +144,8 @@ const COMMANDS_IN_WORDS: [RegExp, string][] = [
   // "\Delta y"
   [/\\Delta\s+(?=[A-Za-z])/g, 'Δ'],
   // chemistry: "\ce{2H2 + O2 -> 2H2O}"
-  [/(?<=\\ce\s*\{[^{}]*)->/g, '→'],
-  [/(?<=\\ce\s*\{[^{}]*[A-Za-z)])\d+/g, '_{$&}'],
+  [/->(?<=\\ce\s*\{[^{}]*)/g, '→'],
+  [/(?<=[A-Za-z)])\d+(?<=\\ce\s*\{[^{}]*)/g, '_{$&}'],
   // "\xrightarrow{\text{light}}"
   [new RegExp(String.raw`\\xrightarrow\s*${GROUP}`, 'g'), '—$1→'],
 ];
