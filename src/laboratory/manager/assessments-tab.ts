@@ -14,7 +14,15 @@ import { keepDraftsWhileHidden } from '../kept-drafts';
 import { loadFailure } from '../loading-line';
 import { drawAnew, fieldText } from '../screen';
 import { codeLabel, teacherLabCache } from './cache';
-import { beginLoad, figures, noticeWithoutCodes, topicEmblem, UNKNOWN } from './panel';
+import {
+  beginLoad,
+  beginRefresh,
+  figures,
+  noticeWithoutCodes,
+  type Show,
+  topicEmblem,
+  UNKNOWN,
+} from './panel';
 import { remove } from './write';
 
 const PICKER = 'mlab-assessment-code';
@@ -91,15 +99,17 @@ function renderTeacherLabAssessments() {
   `;
 }
 
-/** Without a loading text, the form stays that the teacher is working in. */
-async function loadAssessments(loadingText?: string): Promise<void> {
-  const show = beginLoad('assessments', loadingText);
+/** Answers whether the assessments could be read. */
+async function readAssessments(show: Show): Promise<boolean> {
   const cache = teacherLabCache();
   const notice = await noticeWithoutCodes(loadTeacherLabAssessments);
-  if (notice) return show(() => notice);
+  if (notice) {
+    show(() => notice);
+    return true;
+  }
   const { codes } = cache;
   const replies = await Promise.all(codes.map(({ id }) => fetchAssessment(id))).catch(() => null);
-  if (!replies) return loadingText ? show(failureLine) : undefined;
+  if (!replies) return false;
   show(() => {
     cache.assessments = replies.flatMap(assessment => assessment ?? []);
     unreadCodes = codes.filter((_, position) => replies[position] === undefined);
@@ -107,11 +117,15 @@ async function loadAssessments(loadingText?: string): Promise<void> {
       cache.forms.set(String(kept.labCodeId), { ...kept, isBroughtBack: true });
     return renderTeacherLabAssessments();
   });
-  const form = shownForm() ?? unsavedForms()[0];
-  if (loadingText && form && unsavedForm(form.labCodeId) === form) chooseCode(form.labCodeId);
+  return true;
 }
 
-export const loadTeacherLabAssessments = (): Promise<void> => loadAssessments('Loading assessments...');
+export async function loadTeacherLabAssessments(): Promise<void> {
+  const show = beginLoad('assessments', 'Loading assessments...');
+  if (!(await readAssessments(show))) return show(failureLine);
+  const form = shownForm() ?? unsavedForms()[0];
+  if (form && unsavedForm(form.labCodeId) === form) chooseCode(form.labCodeId);
+}
 
 const formHandlers = {
   save: () => _saveLabAssessment(),
@@ -156,7 +170,7 @@ async function _saveLabAssessment(): Promise<void> {
   });
   if (!isSaved) return;
   const goesOn = isEdited(shownForm()!);
-  await (goesOn ? loadAssessments() : loadTeacherLabAssessments());
+  await (goesOn ? readAssessments(beginRefresh('assessments')) : loadTeacherLabAssessments());
 }
 
 async function _deleteLabAssessment(id: Id): Promise<void> {

@@ -20,7 +20,7 @@ import { fieldCode, fieldText, onSubmit } from '../screen';
 import { openTopic } from '../screens/topic-page';
 import { state } from '../state';
 import { codeOfTopic, fetchCodes, teacherLabCache } from './cache';
-import { beginLoad, figures, topicEmblem } from './panel';
+import { beginLoad, beginRefresh, figures, topicEmblem } from './panel';
 import { remove, resolveConflict, write } from './write';
 
 const codeLine = ({ id, code, access_count, submission_count }: LabCode) => html`
@@ -162,7 +162,7 @@ function keepTyped({ target }: Event): void {
 
 /** `changed` is the topic whose code was saved or deleted. The teacher may be typing on the next card by now. */
 export async function loadTeacherLabCodes(changed?: string): Promise<void> {
-  const show = beginLoad('codes', changed ? undefined : 'Loading lab codes...');
+  const show = changed ? beginRefresh('codes') : beginLoad('codes', 'Loading lab codes...');
   const release = busyButton(findById(`code-save-${changed}`), 'Loading...');
   const isRead = await fetchCodes();
   release();

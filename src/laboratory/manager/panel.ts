@@ -28,28 +28,23 @@ export const topicEmblem = (topic?: Topic): TemplateResult =>
 export const UNKNOWN = '–';
 
 /** The fields that narrow a tab's list. */
-const filtersOf = (panel: HTMLElement) =>
-  panel.querySelectorAll<HTMLInputElement>('[type="search"], #mlab-results-filter');
+const filtersOf = (panel: HTMLElement) => [
+  ...panel.querySelectorAll<HTMLInputElement>('[type="search"], #mlab-results-filter'),
+];
+const chosenIn = (panel: HTMLElement) => filtersOf(panel).map(({ value }) => value);
+
+/** Draws a view. After a newer load, or for another teacher, it doesn't even call the view. */
+export type Show = (view: () => TemplateResult) => void;
 
 const loads = new WeakMap<HTMLElement, object>();
 
-/**
- * Shows a tab's loading line. Without one the tab keeps what it has until then, and its rows and fields for good: the
- * teacher goes on typing while the last grade is being saved. The returned function draws a view; after a newer load,
- * or for another teacher, it doesn't even call the view.
- */
-export function beginLoad(tab: TabName, loadingText?: string): (view: () => TemplateResult) => void {
-  const panel = panelOf(tab);
+function showLater(panel: HTMLElement, chosen: () => string[]): Show {
   const teacher = signedInTeacher();
-  if (!panel || !teacher) return () => {};
   const load = {};
   loads.set(panel, load);
-  const chosenNow = () => [...filtersOf(panel)].map(({ value }) => value);
-  const chosen = chosenNow();
-  if (loadingText) drawAnew(loadingLine(loadingText), panel);
   return view => {
     if (!panel.isConnected || loads.get(panel) !== load || teacher !== signedInTeacher()) return;
-    const values = loadingText ? chosen : chosenNow();
+    const values = chosen();
     redrawInPlace(view(), panel);
     // A teacher grades one laboratory after the other, and new rows are to follow her filters too.
     filtersOf(panel).forEach((filter, index) => {
@@ -58,6 +53,21 @@ export function beginLoad(tab: TabName, loadingText?: string): (view: () => Temp
       filter.dispatchEvent(new Event(filter.type === 'search' ? 'input' : 'change'));
     });
   };
+}
+
+/** Shows a tab's loading line until there is a view. */
+export function beginLoad(tab: TabName, loadingText: string): Show {
+  const panel = panelOf(tab);
+  if (!panel || !signedInTeacher()) return () => {};
+  const chosen = chosenIn(panel);
+  drawAnew(loadingLine(loadingText), panel);
+  return showLater(panel, () => chosen);
+}
+
+/** Keeps a tab's rows and fields for good: the teacher goes on typing while the last grade is being saved. */
+export function beginRefresh(tab: TabName): Show {
+  const panel = panelOf(tab);
+  return panel && signedInTeacher() ? showLater(panel, () => chosenIn(panel)) : () => {};
 }
 
 /** What a tab shows in place of itself when there are no codes to work from; null when there are. */

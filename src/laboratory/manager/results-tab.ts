@@ -1,6 +1,6 @@
 import check from 'icon:check';
 import fileCsv from 'icon:file-csv';
-import { html, nothing } from 'lit-html';
+import { html, nothing, type TemplateResult } from 'lit-html';
 import { live } from 'lit-html/directives/live.js';
 import { repeat } from 'lit-html/directives/repeat.js';
 import { shownUsername } from '../../core/class-data/shown-username';
@@ -36,7 +36,7 @@ import { keepDraftsWhileHidden } from '../kept-drafts';
 import { loadFailure } from '../loading-line';
 import { fieldText } from '../screen';
 import { codeLabel, fetchList, teacherLabCache } from './cache';
-import { beginLoad, figures, noticeWithoutCodes, UNKNOWN } from './panel';
+import { beginLoad, beginRefresh, figures, noticeWithoutCodes, UNKNOWN } from './panel';
 import { submittedLink } from './submitted-link';
 import { resolveConflict, write } from './write';
 
@@ -254,13 +254,11 @@ function renderTeacherLabResults(hasFailed = isIncomplete()) {
   `;
 }
 
-/** Without a loading text, the rows stay that the teacher is working in. */
-async function loadResults(loadingText?: string): Promise<void> {
-  const show = beginLoad('results', loadingText);
-  if (!loadingText) show(() => renderTeacherLabResults());
+/** Reads the lists. The view takes over those that came; without any there is none. */
+async function readResults(): Promise<{ isWhole: boolean; view: () => TemplateResult } | null> {
   const cache = teacherLabCache();
   const notice = await noticeWithoutCodes(loadTeacherLabResults);
-  if (notice) return show(() => notice);
+  if (notice) return { isWhole: true, view: () => notice };
   const lists = await Promise.all([
     fetchList<LabSubmission>('/lab-submissions', 'submissions'),
     fetchList<LabAssessmentResult>('/lab-assessment-results', 'results'),
@@ -269,16 +267,14 @@ async function loadResults(loadingText?: string): Promise<void> {
     ),
     Promise.all(cache.codes.map(({ id }) => fetchAssessment(id))),
   ]).catch(() => null);
-  const showFailure = () => show(loadingText ? failureLine : () => renderTeacherLabResults(true));
-  if (!lists) return showFailure();
+  if (!lists) return null;
   const [submissions, results, entrants, assessments] = lists;
   const missing = {
     access: entrants.includes(null),
     submissions: !submissions,
     results: !results || assessments.includes(undefined),
   };
-  if (!loadingText && Object.values(missing).includes(true)) return showFailure();
-  show(() => {
+  const view = () => {
     cache.submissions = submissions ?? [];
     cache.assessmentResults = results ?? [];
     cache.access = entrants.flatMap(rows => rows?.sort(bySectionAndName) ?? []);
@@ -288,10 +284,22 @@ async function loadResults(loadingText?: string): Promise<void> {
       cache.drafts.set(String(id), draft);
     if (submissions) cache.access.forEach(dropStored);
     return renderTeacherLabResults();
-  });
+  };
+  return { isWhole: !Object.values(missing).includes(true), view };
 }
 
-export const loadTeacherLabResults = (): Promise<void> => loadResults('Loading results...');
+export async function loadTeacherLabResults(): Promise<void> {
+  const show = beginLoad('results', 'Loading results...');
+  show((await readResults())?.view ?? failureLine);
+}
+
+/** Shows what is known by now, and keeps it where not all lists can be read. */
+async function refreshResults(): Promise<void> {
+  const show = beginRefresh('results');
+  show(renderTeacherLabResults);
+  const read = await readResults();
+  show(read?.isWhole ? read.view : () => renderTeacherLabResults(true));
+}
 
 function _filterLabResults(codeId: string): void {
   for (const group of document.querySelectorAll<HTMLElement>('.mlab-result-group')) {
@@ -355,12 +363,12 @@ async function _saveLabScore(labCodeId: Id, studentLrn: string, accessId: Id): P
   });
   // The row shows the new link, or the new grade, before the other lists have come.
   if (submissions && (isSaved || isReplaced)) cache.submissions = submissions;
-  if (isReplaced) await loadResults();
+  if (isReplaced) await refreshResults();
   if (!isSaved) return;
   // What was typed into this row while the request ran has not been saved.
   if (drafts.get(String(accessId)) === draft) drafts.delete(String(accessId));
   alert('Score and notes saved.');
-  await loadResults();
+  await refreshResults();
 }
 
 function _exportLabResultsCSV(): void {
