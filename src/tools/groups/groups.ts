@@ -39,8 +39,8 @@ function showOutput(heading: string, view: TemplateResult): void {
   for (const id of ['gg-export', 'gg-copy']) byId<HTMLButtonElement>(id).disabled = !isResultShown;
   const output = byId('gg-output');
   output.hidden = false;
-  // Groups and seats are made to fill the screen.
-  output.scrollIntoView({ block: isResultShown ? 'start' : 'nearest' });
+  // A seat plan is made to fill the screen.
+  output.scrollIntoView({ block: currentMode === 'seats' ? 'start' : 'nearest' });
   // A long result pushes the button that holds the focus out of view. The picker needs it for the next pick.
   if (currentMode === 'random') document.querySelector('.gg-buttons')?.scrollIntoView({ block: 'nearest' });
   else if (output.getBoundingClientRect().top < innerHeight / 4) focusHeading(output);
