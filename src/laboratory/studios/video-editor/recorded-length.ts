@@ -4,7 +4,7 @@ import { Timers } from '../timers';
 export const lengthOf = ({ duration }: HTMLMediaElement): number =>
   Number.isFinite(duration) ? duration : 0;
 
-/** iPhones read no more than the metadata until a video is wound or played. The others wait for it alike. */
+/** Reads no more than the metadata until it is wound or played. On iPhones no video does otherwise. */
 export const mutedVideo = (): HTMLVideoElement =>
   Object.assign(document.createElement('video'), { muted: true, playsInline: true, preload: 'metadata' });
 
