@@ -3,6 +3,7 @@ import { placeOf } from '../../core/device/places';
 import { TEACHER_KEYS } from '../../core/device/teacher-keys';
 import { askBeforeLeaving } from '../../ui/ask-before-leaving';
 import { byId, field, fieldValue } from '../../ui/elements';
+import { namePrints } from '../../ui/print/print-title';
 import { startApiKey } from './form/api-key';
 import { startEngine } from './form/engine';
 import { startForm } from './form/form';
@@ -12,7 +13,7 @@ import { handleGenerate, regenerateSection } from './generate';
 import { followCorrection, isTyped, listenForTeacherDetails, renderSavedList } from './history';
 import { copyExemplar, drawCopyButton } from './preview/copy';
 import { startEditing } from './preview/editing';
-import { drawEditButton, printExemplar, toggleEditMode } from './preview/preview';
+import { drawEditButton, exemplarTitle, printExemplar, toggleEditMode } from './preview/preview';
 import { state } from './state';
 import { exportToWord } from './word/export';
 
@@ -45,6 +46,7 @@ export function startExemplar(): void {
   addEventListener('storage', ({ key }) => {
     if (key === placeOf(TEACHER_KEYS.exemplars)) renderSavedList();
   });
+  namePrints(exemplarTitle);
   askBeforeLeaving(() => state.isGenerating || state.isUnsaved || isTyped());
   const typed = ['topic', 'melc', 'additional-notes'];
   const kept = keepWhileHidden(TEACHER_KEYS.exemplarForm, () => isTyped() && typed.map(fieldValue));

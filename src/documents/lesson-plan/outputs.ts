@@ -30,7 +30,7 @@ export function lpDownloadLessonPlan(): void {
 
 export function lpPrintLessonPlan(): void {
   const plan = editedPlan();
-  const sheet = plan && openPrintWindow('SIVRA Lesson Plan', printStyles);
+  const sheet = plan && openPrintWindow(`${plan.title || state.form.topic} - SIVRA Lesson Plan`, printStyles);
   if (!sheet) return;
   sheet.show(planView(plan, { isEditable: false }));
   setTimeout(sheet.print, 300);

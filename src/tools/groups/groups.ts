@@ -3,6 +3,8 @@ import { keepWhileHidden } from '../../core/device/keep-while-hidden';
 import { TEACHER_KEYS } from '../../core/device/teacher-keys';
 import { copyToClipboard } from '../../core/files/clipboard';
 import { downloadCsv } from '../../core/files/download';
+import { serverNow } from '../../core/platform-time';
+import { formatDateTime } from '../../domain/basics/format-date-time';
 import { seededShuffle } from '../../domain/basics/seeded-random';
 import {
   type Arrangement,
@@ -16,6 +18,7 @@ import { DOUBLE_CLICK_MS } from '../../ui/accidental-input';
 import { askBeforeLeaving } from '../../ui/ask-before-leaving';
 import { byId, field, fieldValue } from '../../ui/elements';
 import { focusHeading } from '../../ui/focus-heading';
+import { namePrints } from '../../ui/print/print-title';
 import { markChosen, showModeSettings } from '../controls';
 import { groupsView, picksView, seatsView } from './result-views';
 
@@ -157,6 +160,12 @@ export function startGroups(): void {
       }
     );
   };
+  // The next class may have as many students.
+  namePrints(() =>
+    byId('gg-output').hidden
+      ? undefined
+      : `${byId('gg-heading').textContent} - ${formatDateTime(serverNow())}`,
+  );
   askBeforeLeaving(() => Boolean(work()));
   const kept = keepWhileHidden(TEACHER_KEYS.groups, work);
   if (!kept) return;

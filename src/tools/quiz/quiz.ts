@@ -11,6 +11,7 @@ import { type QuizRequest, quizPrompt, quizRequestProblem } from '../../domain/t
 import type { GeneratedQuiz } from '../../domain/tools/quiz-reply';
 import { askBeforeLeaving } from '../../ui/ask-before-leaving';
 import { byId, field, fieldValue, updateElementText } from '../../ui/elements';
+import { namePrints } from '../../ui/print/print-title';
 import { openPrintWindow } from '../../ui/print/print-window';
 import { showTimeGoneBy } from '../../ui/waiting/time-gone-by';
 import { reveal } from '../controls';
@@ -104,13 +105,17 @@ export function qgToggleKey(): void {
   byId('qg-toggle-key').setAttribute('aria-pressed', String(isShown));
 }
 
+/** Two quizzes with one title differ in their grade, subject or topic. */
+const nameOfQuiz = () =>
+  generatedQuiz && `${quizTitle(generatedQuiz)} - ${byId('qg-result-subtitle').textContent}`;
+
 export function qgPrint(): void {
   window.print();
 }
 
 export async function qgPrintAnswerKey(): Promise<void> {
   if (!generatedQuiz) return;
-  const printout = openPrintWindow('Answer Key', answerKeyCss);
+  const printout = openPrintWindow(`Answer Key - ${nameOfQuiz()}`, answerKeyCss);
   printout?.show(
     html`<main class="qg-key-sheet">
       <h1>${generatedQuiz.title || 'Answer Key'}</h1>
@@ -140,6 +145,7 @@ export function startQuiz(): void {
     keyField().value = key;
   });
   listenForFiles();
+  namePrints(nameOfQuiz);
   const isTyped = () => TYPED.some(name => fieldValue(`qg-${name}`).trim());
   // The form is hidden while a quiz is being made or shown.
   askBeforeLeaving(() => Boolean(byId('qg-form-card').hidden) || isTyped());

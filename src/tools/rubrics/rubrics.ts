@@ -17,6 +17,7 @@ import {
 import { askBeforeLeaving } from '../../ui/ask-before-leaving';
 import { byId, fieldValue } from '../../ui/elements';
 import { keepFocus } from '../../ui/keep-focus';
+import { namePrints } from '../../ui/print/print-title';
 import { keepFocusedInView, markChosen, reveal } from '../controls';
 import { gridView } from './grid';
 
@@ -122,6 +123,7 @@ export function rmReset(): void {
 export function startRubrics(): void {
   rmSelectTemplate('analytic');
   keepFocusedInView(byId('rm-grid'));
+  namePrints(() => rubricData && [rubricData.title, rubricData.subject].filter(Boolean).join(' - '));
   askBeforeLeaving(() => isEdited);
   const kept = keepWhileHidden(TEACHER_KEYS.rubric, () => isEdited && rubricData);
   if (!kept) return;

@@ -1,5 +1,6 @@
 import { render, type TemplateResult } from 'lit-html';
 import { lendStyles } from './lend-styles';
+import { showPrintTitle } from './print-title';
 
 /** Such a window is in quirks mode, where tables inherit no type. */
 const BASE =
@@ -24,7 +25,7 @@ export function openPrintWindow(title: string, css: string) {
   const opened = window.open('', '_blank');
   if (!opened) return null;
   const { document: target } = opened;
-  target.title = title;
+  showPrintTitle(target, title);
   prepareDocument(target, BASE + css);
   return {
     window: opened,

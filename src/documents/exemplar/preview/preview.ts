@@ -5,6 +5,7 @@ import { keyed } from 'lit-html/directives/keyed.js';
 import { page } from '../../../core/page';
 import { isMap } from '../../../domain/basics/wire';
 import { normalizeExemplarData } from '../../../domain/documents/exemplar';
+import { textOf } from '../../../domain/documents/values';
 import { byId, field } from '../../../ui/elements';
 import { restoreLostFocus } from '../../../ui/keep-focus';
 import { getSubjectValue } from '../form/form';
@@ -79,6 +80,13 @@ export function toggleEditMode(): void {
 
 export const documentRoot = (): HTMLElement | null =>
   document.querySelector('#generated-output .exemplar-container');
+
+export function exemplarTitle(): string | undefined {
+  const { meta } = normalizeExemplarData(state.currentExemplarData);
+  return (
+    meta && `Lesson Exemplar - ${textOf([meta.subject, meta.gradeLevel, meta.quarter, meta.weeks], ' ')}`
+  );
+}
 
 export function printExemplar(): void {
   if (state.currentExemplarData) print();
