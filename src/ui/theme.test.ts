@@ -3,6 +3,7 @@ import markup from '../shell/landing/short.html?markup';
 import '.';
 import { page } from '../core/page';
 import { showScreen } from '../testing/screen';
+import { copyInLightColors } from './theme';
 
 it('the theme’s button offers the other theme each time, and the choice outlasts a reload', () => {
   localStorage.clear();
@@ -20,4 +21,17 @@ it('the theme’s button offers the other theme each time, and the choice outlas
   expect(state()).toEqual(dark);
   page.toggleTheme();
   expect(state()).toEqual(light);
+});
+
+it('a dark page is copied in its light colors, and is dark again before anybody sees it', async () => {
+  const { dataset } = document.documentElement;
+  dataset.theme = 'dark';
+  copyInLightColors();
+  // Ctrl+C held down
+  for (let press = 0; press < 2; press++) {
+    document.dispatchEvent(new ClipboardEvent('copy'));
+    expect(dataset.theme).toBe('light');
+  }
+  await new Promise(requestAnimationFrame);
+  expect(dataset.theme).toBe('dark');
 });

@@ -5,7 +5,7 @@ import { publish } from '../../core/page';
 import { retryImport } from '../../core/retry-import';
 import { preventAccidentalInput } from '../../ui/accidental-input';
 import { initializeModalOverlayHandler, listenForDialogKeys } from '../../ui/dialogs/dialog';
-import { toggleTheme, updateThemeIcon } from '../../ui/theme';
+import { copyInLightColors, toggleTheme, updateThemeIcon } from '../../ui/theme';
 import { followTranslation } from '../../ui/translated-text';
 import { hideGlobalLoader } from '../../ui/waiting/busy';
 import { listenForSlowImports } from '../../ui/waiting/import-notice';
@@ -37,6 +37,7 @@ const loadWarning = <T>(load: () => Promise<T>, show: (module: T) => void): unkn
 export async function startPage(setUp: () => unknown = () => {}): Promise<void> {
   publish({ toggleTheme });
   updateThemeIcon();
+  copyInLightColors();
   followTranslation();
   const pressed = window.__ovrPressed?.();
   listenForActions();
