@@ -35,6 +35,8 @@ export async function elementToCanvas(
       node.matches('style, link, meta, script') || Boolean(options.ignoreElements?.(node)),
     async onclone(copy, copied) {
       lendStyles(copy, css);
+      // The colours of a contrast theme are for this screen only.
+      copied.style.setProperty('forced-color-adjust', 'none');
       copied.querySelectorAll('svg').forEach(allowStyleAttribute);
       await options.onclone?.(copy, copied);
       // Typefaces begin to load with the first layout. For one that the page has already, WebKit resolves
