@@ -1,4 +1,3 @@
-import { html, nothing, type TemplateResult } from 'lit-html';
 import { takeChosenFiles } from '../core/files/choose-file';
 import { field } from '../ui/elements';
 
@@ -16,10 +15,6 @@ export function onFilesPicked(id: string, take: (files: File[]) => unknown): voi
     if (files.length) take(files);
   });
 }
-
-/** Line feeds as `<br>`, which survives copying into a word processor where a style would not. */
-export const withBreaks = (text: string): TemplateResult[] =>
-  text.split(/\r?\n/).map((line, position) => html`${position ? html`<br />` : nothing}${line}`);
 
 /** Files attached for Science would shape a lesson in Mathematics, so this asks whether to use them again. */
 export const confirmOldAttachments = (names: string[], lastSubject: string): boolean =>

@@ -1,6 +1,7 @@
 import { html, nothing, render, type TemplateResult } from 'lit-html';
 import { byId } from '../../ui/elements';
-import { getProvider, withBreaks } from '../elements';
+import { withBreaks } from '../../ui/with-breaks';
+import { getProvider } from '../elements';
 import {
   AFTER_THE_LESSON,
   isShort,
@@ -30,7 +31,7 @@ function questionLine(line: string, position: number): TemplateResult {
 }
 
 function sessionCell(entry: string, form: SessionForm, session: number): TemplateResult {
-  if (form === 'flow') return html`<td class="matrix-flow">${entry}</td>`;
+  if (form === 'flow') return html`<td class="matrix-flow">${withBreaks(entry)}</td>`;
   const isEmpty = !entry.trim();
   if (form === 'plain') return html`<td>${isEmpty ? EMPTY : withBreaks(entry)}</td>`;
   if (form === 'question') return html`<td>${isEmpty ? EMPTY : entry.split('\n').map(questionLine)}</td>`;

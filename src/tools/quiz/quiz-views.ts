@@ -1,13 +1,14 @@
 import { html, nothing, type TemplateResult } from 'lit-html';
 import { totalPoints } from '../../domain/tools/quiz';
 import type { GeneratedQuiz, QuizItem } from '../../domain/tools/quiz-reply';
+import { withBreaks } from '../../ui/with-breaks';
 
 const ESSAY_TYPES = ['Essay', 'Essay / Short Answer'];
 
 export const itemView = ({ type, number, points, question, options }: QuizItem): TemplateResult =>
   html`<div class="qg-item">
     <h3>${type && `${type} — `}Item ${number} <span>(${points} ${points > 1 ? 'pts' : 'pt'})</span></h3>
-    <p class="qg-question">${question}</p>
+    <p class="qg-question">${withBreaks(question)}</p>
     ${options.length ? html`<ul class="qg-options">${options.map(option => html`<li>${option}</li>`)}</ul>` : nothing}
     ${ESSAY_TYPES.includes(type) ? html`<p class="qg-answer-space">Student answer space...</p>` : nothing}
   </div>`;

@@ -1,6 +1,6 @@
 import { html, nothing, type TemplateResult } from 'lit-html';
 import { type Fields, itemsOf, recordOf, textOf } from '../../../domain/documents/values';
-import { withBreaks } from '../../elements';
+import { withBreaks } from '../../../ui/with-breaks';
 
 /** How the values of the model show in the document. All of them end as text. */
 
