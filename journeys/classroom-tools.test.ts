@@ -3,6 +3,7 @@ import JSZip from 'jszip';
 import { getDocument } from 'pdfjs-dist/legacy/build/pdf.mjs';
 import type { Page } from 'playwright-core';
 import { expect, test } from 'vitest';
+import { moveFingers } from './fingers';
 import { screenProblems } from './problems';
 import { agree, downloadBy, openSchool } from './school';
 
@@ -70,6 +71,27 @@ test('certificates are edited, exported in their own sizes, and printed one to a
     /🏆.*Niño &lt;Cruz&gt;.*pageBreakBefore.*Ana Reyes/,
   );
   expect(await printed(page)).toEqual([{ size: [420, 595], text: expect.stringContaining('Ana Reyes') }]);
+});
+
+test('a finger that scrolls over a certificate moves no text, unless it was tapped before', async () => {
+  const page = await school.open('certificate-maker', 'phone', { hasTouch: true, isMobile: true });
+  const text = page.getByLabel('Description on the certificate');
+  const swipeDown = async () => {
+    const place = () => text.evaluate(({ offsetTop }) => [offsetTop, scrollY]);
+    await text.evaluate(element => element.scrollIntoView({ block: 'center' }));
+    const [top, scroll] = await place();
+    const { x, y } = (await text.boundingBox())!;
+    await moveFingers(page, [
+      [x + 50, y + 5],
+      [x + 50, y + 95],
+    ]);
+    await expect.poll(place).not.toEqual([top, scroll]);
+    const after = await place();
+    return [after[0] !== top && 'moved', after[1] !== scroll && 'scrolled'].filter(Boolean);
+  };
+  expect(await swipeDown()).toEqual(['scrolled']);
+  await text.tap();
+  expect(await swipeDown()).toEqual(['moved']);
 });
 
 test('the first download without a connection says that it needs one', async () => {

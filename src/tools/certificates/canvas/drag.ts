@@ -48,6 +48,7 @@ export function makeDraggable(canvas: HTMLElement, onDrop: (element: HTMLElement
     const element = canvasElementAt(press);
     if (!element || !press.isPrimary || press.button !== 0) return;
     const { offsetLeft, offsetTop } = element;
+    const { left, top } = element.style;
     let from = element === document.activeElement ? press : undefined;
     let hasMoved = false;
 
@@ -66,10 +67,12 @@ export function makeDraggable(canvas: HTMLElement, onDrop: (element: HTMLElement
     };
 
     const listeners = new AbortController();
-    const release = () => {
+    const release = ({ type }: PointerEvent) => {
       listeners.abort();
       element.classList.remove('dragging');
-      if (hasMoved) onDrop(element);
+      // The finger scrolls the page, which the browser sees only after the first pixels.
+      if (type === 'pointercancel') Object.assign(element.style, { left, top });
+      else if (hasMoved) onDrop(element);
     };
     const { signal } = listeners;
     document.addEventListener('pointermove', move, { signal });
