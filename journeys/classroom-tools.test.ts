@@ -77,7 +77,7 @@ test('a finger that scrolls over a certificate moves no text, unless it was tapp
   const page = await school.open('certificate-maker', 'phone', { hasTouch: true, isMobile: true });
   const text = page.getByLabel('Description on the certificate');
   const swipeDown = async () => {
-    const place = () => text.evaluate(({ offsetTop }) => [offsetTop, scrollY]);
+    const place = () => text.evaluate(element => [(element as HTMLElement).offsetTop, scrollY]);
     await text.evaluate(element => element.scrollIntoView({ block: 'center' }));
     const [top, scroll] = await place();
     const { x, y } = (await text.boundingBox())!;

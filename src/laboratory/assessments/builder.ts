@@ -82,6 +82,7 @@ const pages = partList<BuilderPage>({
         id="text-${page.id}"
         class="input"
         rows="10"
+        autocorrect="off"
         aria-describedby="hint-${page.id}"
         placeholder=${PAGE_FORMATS[page.type].placeholder}
         .value=${page.text}

@@ -62,6 +62,7 @@ export const typedField = <Name extends string>(
     min=${min ?? nothing}
     max=${max ?? nothing}
     placeholder=${placeholder ?? nothing}
+    autocorrect="off"
     value=${record[name]}
     @input=${typeInto(record, name)}
   />

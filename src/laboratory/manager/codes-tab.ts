@@ -80,6 +80,7 @@ function codeCard(topic: Topic) {
           placeholder="Leave blank to auto-generate"
           autocomplete="off"
           autocapitalize="characters"
+          autocorrect="off"
           spellcheck="false"
         />
         <label class="check">

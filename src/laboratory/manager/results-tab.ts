@@ -225,6 +225,7 @@ const toolBar = () => html`
       class="input"
       type="search"
       placeholder="Search student name..."
+      autocorrect="off"
       aria-label="Search student name"
       @input=${() => _searchLabResults(fieldText('mlab-results-search'))}
     />

@@ -35,7 +35,7 @@ function area(type: PageType, pageType: PageType, number: number, isActive: bool
       <div class="stack">
         <div class="field">
           <label for="${format.input}-${number}">${format.heading}</label>
-          <textarea id="${format.input}-${number}" class="input" rows="12" spellcheck="false" placeholder=${format.placeholder}></textarea>
+          <textarea id="${format.input}-${number}" class="input" rows="12" autocorrect="off" spellcheck="false" placeholder=${format.placeholder}></textarea>
         </div>
         <div class="row question-tools">
           <button class="btn" type="button" @click=${() => previewPage(number)}>${eyeIcon} Preview Questions</button>
