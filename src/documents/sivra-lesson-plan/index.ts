@@ -28,10 +28,9 @@ export function startWeeklyPlan(): void {
   startAttachments();
   for (const detail of document.querySelectorAll('[id^="f-"]')) detail.addEventListener('input', drawRows);
   byId('f-competency').addEventListener('change', keepPlanDetails);
-  namePrints(() => {
-    const details = planDetails();
-    return state.generatedData ? `${weeklyHeading(details)} - ${details.subject}` : undefined;
-  });
+  namePrints(
+    () => state.generatedData && `${weeklyHeading(planDetails())} - ${state.generatedData.lessonName}`,
+  );
   askBeforeLeaving(() => state.isUnsaved || state.status === 'generating' || isTyped());
   const kept = keepWhileHidden(TEACHER_KEYS.weeklyPlan, workToKeep);
   if (kept) bringBack(kept);

@@ -129,6 +129,14 @@ it('asks before it makes a plan over one that is in no Word file', async () => {
   expect(requests.length).toBe(sent);
 });
 
+it('keeps the steps on lines of their own in a word processor, which drops the styles of a copy', async () => {
+  enter('f-competency', 'Add fractions');
+  await handleGenerate();
+  const [steps] = row(15);
+  steps.style.whiteSpace = 'normal';
+  expect(steps.innerText.split('\n').map(line => line[0])).toEqual(['1', '2', '3', '4']);
+});
+
 it('refuses a document that is too large without reading it', async () => {
   const read = vi.spyOn(FileReader.prototype, 'readAsDataURL');
   chooseFiles('#document-input', new File([new Uint8Array(9_750_001)], 'big.pdf'));

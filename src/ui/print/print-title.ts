@@ -9,7 +9,7 @@ export function showPrintTitle(target: Document, title: string): void {
 }
 
 /** For as long as a print of this page lasts, its title says what is printed: what `nameOfPrint` answers, if anything. */
-export function namePrints(nameOfPrint: () => string | undefined): void {
+export function namePrints(nameOfPrint: () => string | null | undefined): void {
   const { title } = document;
   const restore = () => {
     document.title = title;
