@@ -277,6 +277,8 @@ test('a lesson plan is generated, edited, saved, copied, downloaded, printed and
   const [sheet] = await Promise.all([page.waitForEvent('popup'), press('Print')]);
   await sheet.getByText('Preview Focus').waitFor();
   expect(await sheet.locator('button').count()).toBe(0);
+  // The name of its PDF
+  expect(await sheet.title()).toBe('Water Cycle: Grade 5 - SIVRA Lesson Plan');
   expect(await sheet.locator('.lp-part-focus').evaluate(part => getComputedStyle(part).borderTopWidth)).toBe(
     '2px',
   );
