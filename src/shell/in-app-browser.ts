@@ -12,6 +12,9 @@ const REASONS: Record<string, string> = {
   admin: 'To ensure the dashboard works correctly',
 };
 
+/** They make no files, or lead on to another page. */
+const WITHOUT_WARNING = ['class-timer', 'privacy', 'terms', 'design-preview', 'assessment', 'results'];
+
 async function copyLink(): Promise<void> {
   const isCopied = await copyToClipboard(location.href);
   byId('copy-success').hidden = !isCopied;
@@ -35,6 +38,7 @@ function show(pageName: string): void {
  * other browser, or free data in this one alone, can still take the lesson.
  */
 export function warnOfInAppBrowser(pageName: string): void {
+  if (WITHOUT_WARNING.includes(pageName)) return;
   publish({ copyLink });
   afterAttempt(() => show(pageName));
 }

@@ -3,6 +3,7 @@ import { KEYS } from '../core/device/storage-keys';
 import { howLongKept } from '../core/device/stored-list';
 import { page, publish, publishLater } from '../core/page';
 import { retryImport } from '../core/retry-import';
+import { copyInLightColors } from '../ui/copy-in-light-colors';
 import { preventAccidentalLeave } from './accidental-leave';
 import { isAttemptOnScreen } from './attempt';
 import { followTeacher, renewForNextTeacher } from './coming-back';
@@ -74,6 +75,7 @@ export function startShell(pageName: string, networkIdle: Promise<unknown> = Pro
     KeyboardShortcuts.init();
   }
   preventAccidentalLeave();
+  copyInLightColors();
   void initIosPwaBanner();
   offerCommandPalette();
   initClickSounds();

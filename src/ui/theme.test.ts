@@ -3,7 +3,7 @@ import markup from '../shell/landing/short.html?markup';
 import '.';
 import { page } from '../core/page';
 import { showScreen } from '../testing/screen';
-import { copyInLightColors } from './theme';
+import { copyInLightColors } from './copy-in-light-colors';
 
 it('the theme’s button offers the other theme each time, and the choice outlasts a reload', () => {
   localStorage.clear();

@@ -27,17 +27,6 @@ export function followStoredTheme(): void {
   updateThemeIcon();
 }
 
-/** Copied from a dark page, texts would be pale on Word's white. The theme is back before the next frame is painted. */
-export function copyInLightColors(): void {
-  document.addEventListener('copy', () => {
-    if (root.dataset.theme !== 'dark') return;
-    root.dataset.theme = 'light';
-    requestAnimationFrame(() => {
-      root.dataset.theme = 'dark';
-    });
-  });
-}
-
 export function toggleTheme(): void {
   const theme = root.dataset.theme === 'dark' ? 'light' : 'dark';
   root.dataset.theme = theme;

@@ -5,7 +5,7 @@ import { publish } from '../../core/page';
 import { retryImport } from '../../core/retry-import';
 import { preventAccidentalInput } from '../../ui/accidental-input';
 import { initializeModalOverlayHandler, listenForDialogKeys } from '../../ui/dialogs/dialog';
-import { copyInLightColors, toggleTheme, updateThemeIcon } from '../../ui/theme';
+import { toggleTheme, updateThemeIcon } from '../../ui/theme';
 import { followTranslation } from '../../ui/translated-text';
 import { hideGlobalLoader } from '../../ui/waiting/busy';
 import { listenForSlowImports } from '../../ui/waiting/import-notice';
@@ -16,15 +16,6 @@ const WITHOUT_SHELL = ['student-portal', 'design-preview'];
 
 /** Messenger and similar apps open links in a browser of their own, which loses sessions and saves no files. */
 const IN_APP = /FBAN|FBAV|Instagram|FB_IAB|FB4A|FB5A|FBIOS/;
-/** They make no files, or lead on to another page. */
-const WITHOUT_BROWSER_WARNING = [
-  'class-timer',
-  'privacy',
-  'terms',
-  'design-preview',
-  'assessment',
-  'results',
-];
 
 /** A warning that can't be fetched leaves the page usable. */
 const loadWarning = <T>(load: () => Promise<T>, show: (module: T) => void): unknown =>
@@ -37,7 +28,6 @@ const loadWarning = <T>(load: () => Promise<T>, show: (module: T) => void): unkn
 export async function startPage(setUp: () => unknown = () => {}): Promise<void> {
   publish({ toggleTheme });
   updateThemeIcon();
-  copyInLightColors();
   followTranslation();
   const pressed = window.__ovrPressed?.();
   listenForActions();
@@ -56,7 +46,7 @@ export async function startPage(setUp: () => unknown = () => {}): Promise<void> 
   } finally {
     hideGlobalLoader();
     const page = document.documentElement.dataset.page ?? '';
-    if (IN_APP.test(navigator.userAgent || navigator.vendor) && !WITHOUT_BROWSER_WARNING.includes(page)) {
+    if (IN_APP.test(navigator.userAgent || navigator.vendor)) {
       loadWarning(
         () => import('../../shell/in-app-browser'),
         ({ warnOfInAppBrowser }) => warnOfInAppBrowser(page),
