@@ -1,6 +1,5 @@
 import type { Locator } from 'playwright-core';
 import { expect, test } from 'vitest';
-import { DOUBLE_CLICK_MS } from '../src/ui/accidental-input';
 import { moveFingers } from './fingers';
 import { offerVideos } from './lesson-day/video-service';
 import { screenProblems } from './problems';
@@ -200,8 +199,7 @@ test('a phone that is turned stays at its question', async () => {
   await enterLesson(page, code, students[0]);
   await startAssessment(page);
   for (const letter of 'ABCD') {
-    // The next "Set Answer" comes under the finger, and a robot's press would be the second of a double one.
-    await page.locator('.letter-box:enabled').first().press(letter, { delay: DOUBLE_CLICK_MS });
+    await page.locator('.letter-box:enabled').first().fill(letter);
     await page.getByRole('button', { name: 'Set Answer' }).first().click();
   }
   await page.locator('#question-card-4:focus-within').waitFor();
