@@ -53,8 +53,7 @@ export async function enterTopic(
   await page.fill('#mlab-access-code', await labCodeFor(platform, TOPICS[simulation]));
   await page.fill('#mlab-access-lrn', username);
   await page.press('#mlab-access-lrn', 'Enter');
-  // By key: a script is back here sooner than any finger, and its click would count as the second of a double one.
-  await page.getByRole('button', { name: 'Continue' }).press('Enter');
+  await page.getByRole('button', { name: 'Continue' }).click();
   await page.locator('.mlab-step').waitFor();
 }
 
