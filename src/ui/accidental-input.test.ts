@@ -56,6 +56,18 @@ test('presses that follow each other are all meant where each brings the next st
   }
 });
 
+test('a press after a letter is no second one, though the next button has come under the pointer', async () => {
+  showScreen(
+    `<input id="answer" /><ul>${'<li><button data-action="removeFirst">Set</button></li>'.repeat(3)}</ul>`,
+  );
+  for (const left of [2, 1]) {
+    find('#answer').focus();
+    await userEvent.keyboard('b');
+    await userEvent.click(find('li button'));
+    expect(findAll('li')).toHaveLength(left);
+  }
+});
+
 it('takes blanks and Enter for typing once a letter was typed on a button, until the focus moves on', async () => {
   showScreen(
     '<button id="more" data-action="countOn">+</button><input id="agreed" type="checkbox" aria-label="Agreed" />',

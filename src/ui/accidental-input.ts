@@ -36,6 +36,10 @@ function preventDoubleClicks(): void {
     },
     { capture: true },
   );
+  // Whoever has typed in between means the next press, too.
+  document.addEventListener('beforeinput', () => {
+    first.time = -Infinity;
+  });
 }
 
 /** Autofill sends key events without a key. */
