@@ -51,10 +51,10 @@ test('an administrator works through every section on a phone, and leaves nothin
     .evaluateAll(cells => cells.map(cell => cell.getBoundingClientRect()));
   expect(name.right, 'the name ends before the fixed column').toBeLessThanOrEqual(action.left + 1);
 
-  await page.getByLabel('Search students').fill('Grade 6 - Sampaguita');
-  await page.getByText('of 15 found').waitFor();
-  await page.getByLabel('Search students').fill('Grade 9');
-  await page.getByText('of 0 found').waitFor();
+  for (const [words, count] of Object.entries({ 'Grade 6 - Sampaguita': 15, 'Grade 9': 0, '6-Narra': 15 })) {
+    await page.getByLabel('Search students').fill(words);
+    await page.getByText(`of ${count} found`).waitFor();
+  }
   // As pasted from a list.
   await page.getByLabel('Search students').fill('<IMG\u00a0');
   await page.getByTitle('Delete Student').click();

@@ -70,8 +70,8 @@ const studentRow = ({ id, lrn, full_name, grade_level, section, teacher_name }: 
   </tr>
 `;
 
-/** People write "Grade 7 - Narra", and the table has "Grade 7 / Narra". */
-const studentText = (text: string) => searchText(text).replace(/ [-/] /g, ' ');
+/** People write "Grade 7 - Narra" or "Grade 7-Narra", and the table has "Grade 7 / Narra". */
+const studentText = (text: unknown) => searchText(text).replace(/[-/ ]+/g, ' ');
 
 export function renderStudents(): void {
   if (!students) return;
@@ -89,7 +89,7 @@ export async function loadStudents(): Promise<void> {
   students = rowsIn((await loadTable('students-table', '/students')).students).map(student => {
     const { full_name, lrn, grade_level, section } = student;
     const text = studentText([full_name, lrn, grade_level, section].join(' '));
-    return { student, name: searchText(full_name), text };
+    return { student, name: studentText(full_name), text };
   });
   renderStudents();
 }
