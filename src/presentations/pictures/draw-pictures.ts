@@ -63,7 +63,7 @@ async function tryRepeatedly(drawing: Drawing) {
         showFailure(`${markWorkersNeuronsExhausted()} Switch image AI or try again later.`);
         isReported = true;
         if (drawing.kind === 'background') break;
-      } else if (isOutside && /402|429|busy|rate limit/i.test(statusAndWords(error))) {
+      } else if (isOutside && /429|busy|queue full|rate limit/i.test(statusAndWords(error))) {
         wait = Math.max(BUSY_WAIT_MS, wait);
       }
     }
