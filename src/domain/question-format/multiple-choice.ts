@@ -112,7 +112,7 @@ export const multipleChoice: PageFormat = {
   placeholder: COPY_THIS + sample,
   rules: [
     { text: '"Q:" starts each question (required)' },
-    { text: '"A)" "B)" "C)" "D)" mark the choices: a letter and a closing bracket' },
+    { text: '"A)" "B)" "C)" "D)" mark the choices: a letter and a closing parenthesis' },
     { text: '"[correct]" marks the right answer (required on one choice)' },
     { text: 'Blank lines between questions are optional but recommended' },
   ],
