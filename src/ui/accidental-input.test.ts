@@ -45,6 +45,12 @@ test('presses that follow each other are all meant where each brings the next st
   showScreen(`<ul data-quick-steps>${steps}</ul>`);
   await userEvent.tripleClick(find('li button'));
   expect(findAll('li')).toHaveLength(1);
+  showScreen(
+    `<div style="height: 60px"></div><ul data-quick-steps>${steps}</ul><div style="height: 3000px"></div>`,
+  );
+  find('li').addEventListener('click', () => scrollTo(0, 30), { once: true });
+  await userEvent.dblClick(find('li button'));
+  expect(findAll('li')).toHaveLength(3);
   showScreen(`<ul>${steps}</ul>`);
   for (const left of [3, 2, 1]) {
     await new Promise(done => setTimeout(done, DOUBLE_CLICK_MS));

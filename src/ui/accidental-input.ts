@@ -12,7 +12,7 @@ const wordsOf = ({ textContent, ariaLabel, ariaExpanded, parentElement }: Elemen
 function preventDoubleClicks(): void {
   let first = {
     control: document as EventTarget,
-    words: '' as string | null,
+    words: '' as string | number | null,
     x: 0,
     y: 0,
     time: -Infinity,
@@ -27,7 +27,8 @@ function preventDoubleClicks(): void {
       const steps = target.closest('[data-quick-steps]');
       const button = steps ? null : target.closest('a, button, summary');
       const control = target.closest('label')?.control ?? steps ?? button ?? target;
-      const words = button && wordsOf(button);
+      // A page that has scrolled has brought something else under the pointer than the next step.
+      const words = steps ? scrollY : button && wordsOf(button);
       const isSecond = time - first.time < DOUBLE_CLICK_MS && Math.hypot(x - first.x, y - first.y) < 12;
       if (isSecond && (control !== first.control || words !== first.words)) {
         event.preventDefault();
