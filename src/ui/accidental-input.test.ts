@@ -36,8 +36,11 @@ test('the second click of a double one is not for what the first has put under t
   // What still is the same control takes each press.
   await userEvent.tripleClick(find('#more'));
   expect(state.count).toBe(3);
-  await userEvent.click(find('label'));
-  expect(find('#agreed').checked).toBe(true);
+  for (const place of ['label', '#agreed']) {
+    find('#agreed').checked = false;
+    await userEvent.dblClick(find(place));
+    expect(find('#agreed').checked).toBe(true);
+  }
 });
 
 test('presses that follow each other are all meant where each brings the next step, or comes later', async () => {

@@ -12,7 +12,7 @@ const wordsOf = ({ textContent, ariaLabel, ariaExpanded, parentElement }: Elemen
 function preventDoubleClicks(): void {
   let first = {
     control: document as EventTarget,
-    words: '' as string | number | null,
+    state: '' as string | number | boolean,
     x: 0,
     y: 0,
     time: -Infinity,
@@ -27,13 +27,15 @@ function preventDoubleClicks(): void {
       const steps = target.closest('[data-quick-steps]');
       const button = steps ? null : target.closest('a, button, summary');
       const control = target.closest('label')?.control ?? steps ?? button ?? target;
-      // A page that has scrolled has brought something else under the pointer than the next step.
-      const words = steps ? scrollY : button && wordsOf(button);
+      // A page that has scrolled has brought something else under the pointer than the next step. And a box that the first
+      // click ticks stays so: when its own click comes, it has changed already, but not when its label's does.
+      const isTicked = (control as HTMLInputElement).checked !== (control !== target);
+      const state = steps ? scrollY : button ? wordsOf(button) : isTicked;
       const isSecond = time - first.time < DOUBLE_CLICK_MS && Math.hypot(x - first.x, y - first.y) < 12;
-      if (isSecond && (control !== first.control || words !== first.words)) {
+      if (isSecond && (control !== first.control || state !== first.state)) {
         event.preventDefault();
         event.stopImmediatePropagation();
-      } else first = { control, words, x, y, time };
+      } else first = { control, state, x, y, time };
     },
     { capture: true },
   );
