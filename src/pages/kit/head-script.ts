@@ -82,6 +82,14 @@
   };
   addEventListener('error', replaceScripts, true);
 
+  // The second click of a double one on a link finds a quick next page there already.
+  const holdSecond = (event: MouseEvent) => {
+    if (event.detail < 2 || event.timeStamp > 500) return;
+    event.preventDefault();
+    event.stopImmediatePropagation();
+  };
+  document.addEventListener('click', holdSecond, true);
+
   // A control pressed before the page's script has arrived is remembered, and runs once it has started.
   let pressed: HTMLElement | undefined;
   const types = ['click', 'submit'];
