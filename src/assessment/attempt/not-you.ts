@@ -9,7 +9,7 @@ import { noteSignOut, STUDENT } from '../../core/session/signed-out';
 import { withTimeout } from '../../core/with-timeout';
 import { hideDialog, showDialog } from '../../ui/dialogs/dialog';
 import { drawDialog } from '../../ui/dialogs/draw-dialog';
-import { findById } from '../../ui/elements';
+import { field, findById } from '../../ui/elements';
 import { showToastNotification } from '../../ui/messages';
 import { hideLoading, showLoading } from '../../ui/waiting/busy';
 import { antiCheat } from '../anti-cheat/monitor';
@@ -36,6 +36,9 @@ async function isAllSent(): Promise<boolean> {
 
 async function leave(): Promise<void> {
   hideDialog(findById(ID));
+  const lesson = currentSession.lesson!;
+  // Only the username was wrong, unless the link of another lesson was opened.
+  if (!isOtherLessonAsked(lesson)) field('classroom-code').defaultValue = lesson.code;
   antiCheat.dropUncounted();
   showLoading('Sending the answers...');
   const isSent =

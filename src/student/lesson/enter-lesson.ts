@@ -16,7 +16,6 @@ import {
 import { getStudentAssignedSet } from '../../domain/attempts/assigned-set';
 import type { Row } from '../../domain/basics/wire';
 import { readLessonForStudent } from '../../domain/lessons/lesson';
-import { field } from '../../ui/elements';
 import { hideLoading } from '../../ui/waiting/busy';
 import { loadLessonPage } from './lesson-page';
 import { settleAttempt } from './settle-attempt';
@@ -76,11 +75,7 @@ export async function enterLesson(admission: Admission): Promise<void> {
   // One wrong digit in the username is a classmate's, whose test may be running.
   session.isBroughtBack = session.assessmentStarted;
   loadLessonPage();
-  if (isAssessmentInProgress()) {
-    page.offerNotYou();
-    // Only the username was wrong then.
-    field('classroom-code').defaultValue = session.lesson!.code;
-  }
+  if (isAssessmentInProgress()) page.offerNotYou();
   // The lesson page ends what is out of time, by the lesson's own limit: the teacher may have given more since Start.
   if (takenOverRow && page.antiCheat.violations >= page.antiCheat.maxViolations)
     page.antiCheat.triggerAutoSubmit();
