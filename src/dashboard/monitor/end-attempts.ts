@@ -103,9 +103,10 @@ async function tellIfItGoesOn(result: Result): Promise<void> {
 export async function resetStudentAttempt(resultId: Result['id']): Promise<void> {
   const result = resultOf(resultId);
   const whose = result ? `${result.studentName} (${result.lessonTitle || 'Assessment'})\n\n` : '';
-  const question =
-    "Are you sure you want to reset this student's attempt? They will be automatically logged out and able to take the assessment again.";
-  if (!confirm(`${whose}${question}\n\n${lessonEnded(result)}`.trim())) return;
+  const ended = lessonEnded(result);
+  const effect = ended ? `.\n\n${ended}` : ' and able to take the assessment again.';
+  const question = `Are you sure you want to reset this student's attempt? They will be automatically logged out${effect}`;
+  if (!confirm(whose + question)) return;
   if (result) closeNotice.get(result.studentLrn)?.();
   let isAnswering: boolean | undefined;
   let row: Result | undefined;
@@ -128,9 +129,11 @@ export async function resetStudentAttempt(resultId: Result['id']): Promise<void>
     return;
   }
   postReset({ studentLrn: result?.studentLrn, lessonId: result?.lessonId, resultId });
-  const outcome = isAnswering
-    ? `⚠️ ${result!.studentName} was answering a moment ago.\n\n${EITHER_WAY}`
-    : 'Student attempt has been reset. The student will be logged out and can now take the assessment again.';
-  alert(`${outcome}\n\n${lessonEnded(result)}`.trim());
+  const outcome = ended ? `.\n\n${ended}` : ' and can now take the assessment again.';
+  alert(
+    isAnswering
+      ? `⚠️ ${result!.studentName} was answering a moment ago.\n\n${EITHER_WAY}\n\n${ended}`.trim()
+      : `Student attempt has been reset. The student will be logged out${outcome}`,
+  );
   if (result?.startTime) tellIfItGoesOn(result).catch(error => console.warn('⚠️', messageOf(error)));
 }
