@@ -96,6 +96,7 @@ export function ctSetMode(mode: TimerMode): void {
   markChosen('ctSetMode', mode);
   showModeSettings(mode);
   byId('ct-mode-label').textContent = MODE_LABELS[mode];
+  byId('ct-time').classList.remove('ct-started');
   updateDisplay();
 }
 
