@@ -165,11 +165,13 @@ test('a link’s code leaves the username to type, but not to who is typing anot
   expect(await code.inputValue()).toBe('PLANET');
   expect(await username.inputValue()).toBe('');
 
-  await code.fill('OTHER1');
-  await username.click();
-  await code.click();
-  await page.keyboard.type('PLANET');
-  expect(await code.inputValue(), 'next week').toBe('PLANET');
+  for (const button of ['left', 'right'] as const) {
+    await code.fill('OTHER1');
+    await username.click();
+    await code.click({ button });
+    await page.keyboard.insertText('PLANET');
+    expect(await code.inputValue(), `next week, by the ${button} button`).toBe('PLANET');
+  }
   await device.close();
 });
 
