@@ -968,6 +968,9 @@ it('the editor shows long points whole, also where boxes do not grow by themselv
   page.pptSetViewMode('view');
   page.pptSetViewMode('edit');
   expect(isWhole(), 'when the editor opens').toBe(true);
+  const tall = point().clientHeight;
+  await userEvent.fill(point(), 'Water rises.');
+  expect(point().clientHeight, 'once it is shorter').toBeLessThan(tall / 2);
   fixed.remove();
 });
 

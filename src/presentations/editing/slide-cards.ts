@@ -148,11 +148,15 @@ function cardView(slide: Slide, position: number, template: DesignTemplate) {
 }
 
 /** Only newer browsers have `field-sizing`. In the others the boxes are told the height of their texts. */
-const fitTexts = (boxes: HTMLElement[]): void => {
+const fitTexts = (grid: HTMLElement, boxes: HTMLElement[]): void => {
+  // A shortened text gives its room back. Without a fixed height, the page would jump while that is measured.
+  grid.style.minHeight = `${grid.offsetHeight}px`;
+  for (const box of boxes) box.style.minHeight = '';
   const heights = boxes.map(box => box.scrollHeight);
   boxes.forEach((box, at) => {
     box.style.minHeight = `${heights[at] + 2}px`;
   });
+  grid.style.minHeight = '';
 };
 
 /** Keyed by slide: a redraw keeps the focus, and a moved card its decoded pictures. */
@@ -164,6 +168,6 @@ export function renderSlidesGrid(): void {
   if (!grid) return;
   draw(cards, grid);
   if (CSS.supports('field-sizing: content')) return;
-  grid.oninput = ({ target }) => fitTexts([target as HTMLElement]);
-  fitTexts([...grid.querySelectorAll('textarea')]);
+  grid.oninput = ({ target }) => fitTexts(grid, [target as HTMLElement]);
+  fitTexts(grid, [...grid.querySelectorAll('textarea')]);
 }
