@@ -12,8 +12,9 @@ interface Copy {
   work: unknown;
 }
 
-/** Nobody comes back to a tab that was closed. */
+/** Nobody comes back to a tab that was closed, and certificates with their logos would soon fill the device. */
 const KEPT_MS = 7 * 86_400_000;
+const MOST_COPIES = 3;
 
 const copiesIn = (key: string) =>
   readStoredList<Copy>(key).filter(({ keptAt }) => Date.now() - keptAt < KEPT_MS);
@@ -42,5 +43,6 @@ export function keepCopyOnPhone(key: string, work?: unknown): void {
   if (!isTouchDevice() || !teacherOfTab()) return;
   const page = nameOfPage();
   const others = copiesIn(key).filter(copy => copy.page !== page);
-  writeStoredList(key, work ? [...others, { page, keptAt: Date.now(), work }] : others);
+  const copies = work ? [...others, { page, keptAt: Date.now(), work }] : others;
+  writeStoredList(key, copies.slice(-MOST_COPIES));
 }
