@@ -23,7 +23,7 @@ export const answerKeyView = (quiz: GeneratedQuiz): TemplateResult =>
         ${quiz.questions.map(
           ({ number, answer, explanation, points }) => html`<tr>
             <td>${number}</td>
-            <td><strong>${answer}</strong>${explanation ? html`<small>${explanation}</small>` : nothing}</td>
+            <td><strong>${withBreaks(answer)}</strong>${explanation ? html`<br /><small>${explanation}</small>` : nothing}</td>
             <td>${points}</td>
           </tr>`,
         )}
