@@ -5,7 +5,7 @@ import { keyed } from 'lit-html/directives/keyed.js';
 import { page } from '../../../core/page';
 import { isMap } from '../../../domain/basics/wire';
 import { normalizeExemplarData } from '../../../domain/documents/exemplar';
-import { textOf } from '../../../domain/documents/values';
+import { recordOf, textOf } from '../../../domain/documents/values';
 import { byId, field } from '../../../ui/elements';
 import { restoreLostFocus } from '../../../ui/keep-focus';
 import { getSubjectValue } from '../form/form';
@@ -82,10 +82,11 @@ export const documentRoot = (): HTMLElement | null =>
   document.querySelector('#generated-output .exemplar-container');
 
 export function exemplarTitle(): string | undefined {
-  const { meta } = normalizeExemplarData(state.currentExemplarData);
-  return (
-    meta && `Lesson Exemplar - ${textOf([meta.subject, meta.gradeLevel, meta.quarter, meta.weeks], ' ')}`
-  );
+  const { meta, section1_curriculum: curriculum } = normalizeExemplarData(state.currentExemplarData);
+  if (!meta) return;
+  const { topic } = recordOf(curriculum?.content);
+  const names = [meta.subject, meta.gradeLevel, meta.quarter, meta.weeks, topic];
+  return `Lesson Exemplar - ${textOf(names.filter(Boolean), ' ')}`;
 }
 
 export function printExemplar(): void {
