@@ -21,6 +21,9 @@ test('from the print until the next press, the title is the name of what is prin
     Array(4).fill('Plants'),
   );
   expect(titleAfter('pointerdown')).toBe('Quiz Generator');
+  dispatchEvent(new KeyboardEvent('keydown', { key: 'p', ctrlKey: true }));
+  expect(document.title, 'for Firefox').toBe('Plants');
+  expect(titleAfter('keydown')).toBe('Quiz Generator');
   quiz = 'Identify the parts of a plant. '.repeat(10);
   expect(titleAfter('beforeprint').length).toBeLessThan(150);
 });

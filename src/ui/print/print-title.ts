@@ -11,14 +11,18 @@ export function showPrintTitle(target: Document, title: string): void {
 /** For as long as a print of this page lasts, its title says what is printed: what `nameOfPrint` answers, if anything. */
 export function namePrints(nameOfPrint: () => string | null | undefined): void {
   const { title } = document;
+  const showName = () => showPrintTitle(document, nameOfPrint() || title);
+  // Phones and Firefox report the end of a print before they read the title. The next press here is surely later.
   const restore = () => {
-    document.title = title;
+    if (document.title !== title) document.title = title;
   };
-  const showName = () => {
-    showPrintTitle(document, nameOfPrint() || title);
-    // Phones and Firefox report the end of a print before they read the title. The next press here is surely later.
-    for (const event of ['focus', 'pointerdown', 'keydown']) addEventListener(event, restore, { once: true });
-  };
+  addEventListener('focus', restore);
+  addEventListener('pointerdown', restore);
+  // For a print by this key, Firefox reads the title before it reports the print.
+  addEventListener('keydown', ({ ctrlKey, metaKey, key }) => {
+    if ((ctrlKey || metaKey) && /^p$/i.test(key)) showName();
+    else restore();
+  });
   addEventListener('beforeprint', showName);
   // Safari reads the title before that event.
   const { print } = window;
