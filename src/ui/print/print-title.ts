@@ -13,16 +13,12 @@ export function namePrints(nameOfPrint: () => string | null | undefined): void {
   const { title } = document;
   const showName = () => showPrintTitle(document, nameOfPrint() || title);
   // Phones and Firefox report the end of a print before they read the title. The next press here is surely later.
-  const restore = () => {
-    if (document.title !== title) document.title = title;
+  const restore = ({ ctrlKey, metaKey, key }: Partial<KeyboardEvent>) => {
+    // For a print by this key, Firefox reads the title before it reports the print.
+    if ((ctrlKey || metaKey) && /^p$/i.test(key!)) showName();
+    else if (document.title !== title) document.title = title;
   };
-  addEventListener('focus', restore);
-  addEventListener('pointerdown', restore);
-  // For a print by this key, Firefox reads the title before it reports the print.
-  addEventListener('keydown', ({ ctrlKey, metaKey, key }) => {
-    if ((ctrlKey || metaKey) && /^p$/i.test(key)) showName();
-    else restore();
-  });
+  for (const event of ['focus', 'pointerdown', 'keydown']) addEventListener(event, restore);
   addEventListener('beforeprint', showName);
   // Safari reads the title before that event.
   const { print } = window;

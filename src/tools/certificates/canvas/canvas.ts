@@ -43,7 +43,7 @@ function certificateView(page: CertificatePage) {
   const hasFaintRule = !look.border;
   const texts = layout.texts.map(
     ({ key, box, style }) => html`<div class="cm-text" data-key=${key} data-shown=${shownText(page, key)}
-      role="textbox" aria-label="${FIELD_LABELS[key]} on the certificate" aria-describedby="cm-keys" contenteditable="true" autocorrect=${key === 'desc' ? 'on' : 'off'} spellcheck="false"
+      role="textbox" aria-label="${FIELD_LABELS[key]} on the certificate" aria-describedby="cm-keys" contenteditable="true" autocorrect="off" spellcheck="false"
       .style=${boxCss(box) + textCss(style)} .textContent=${shownText(page, key)}></div>`,
   );
   // Texts are made anew, since typing changes their nodes. Logos stay, and so are not decoded at every key.
