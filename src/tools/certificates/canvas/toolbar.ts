@@ -1,4 +1,3 @@
-import { rgbToHex } from '../../../domain/basics/colors';
 import type { TextField, TextStyle } from '../../../domain/tools/certificate';
 import { TYPEFACES } from '../../../domain/tools/certificate-templates';
 import { byId } from '../../../ui/elements';
@@ -27,9 +26,11 @@ let activeField: TextField;
 const activeText = () => canvasElement(activeField)!;
 const control = (name: 'family' | 'size' | 'color') => byId<HTMLInputElement>(`cm-font-${name}`);
 
+/** A canvas writes a colour as the field for it needs it. */
 function hexColor(color: string): string {
-  const channels = color.match(/\d+/g)?.slice(0, 3) ?? [0, 0, 0];
-  return `#${rgbToHex(channels.map(Number))}`;
+  const context = document.createElement('canvas').getContext('2d')!;
+  context.fillStyle = color;
+  return context.fillStyle;
 }
 
 function markButtons(): void {
