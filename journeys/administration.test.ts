@@ -2,7 +2,7 @@ import type { Page, Route } from 'playwright-core';
 import { expect, test } from 'vitest';
 import { signInAsAdmin } from './admin';
 import { screenProblems } from './problems';
-import { agree, openSchool, pauseBeforePress } from './school';
+import { agree, openSchool } from './school';
 import { enterLesson, startAssessment } from './student';
 import { choose, signIn } from './teacher';
 
@@ -206,7 +206,6 @@ test('the console shows what the platform holds when two things fail at once', a
   };
   await page.route('**/feature-locks', loseReply, { times: 2 });
   await page.getByRole('button', { name: 'Lock Add Student', exact: true }).click();
-  await pauseBeforePress(page);
   await page.getByRole('button', { name: 'Unlock Add Student' }).click();
   await toast(page, 'Feature unlocked');
 
@@ -219,7 +218,6 @@ test('the console shows what the platform holds when two things fail at once', a
 
   await page.locator('#loader').waitFor({ state: 'hidden' });
   await school.planFault({ path: '/api/admin/students', status: 200, json: { error: 'Busy' } });
-  await pauseBeforePress(page);
   await page.getByTitle('Delete Student').last().click();
   await toast(page, 'Student deleted — The lists could not be refreshed: Busy');
 
@@ -271,10 +269,8 @@ test('a lock that another administrator has set meanwhile is neither replaced no
   await row(second).getByText('Exam week').waitFor();
   expect(asked.at(-1)).toMatch(/locked by admin@example.com, with this note:\s+Exam week\s+Put your note in/);
 
-  await pauseBeforePress(first);
   await row(first).getByRole('button', { name: 'Unlock' }).click();
   await toast(first, 'Feature unlocked');
-  await pauseBeforePress(first);
   await row(first).getByRole('button', { name: 'Lock MAPEH' }).click();
   await toast(first, 'Feature locked');
   await row(second).getByRole('button', { name: 'Unlock' }).click();

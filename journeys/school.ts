@@ -10,7 +10,6 @@ import { afterAll, afterEach, beforeAll, beforeEach, expect } from 'vitest';
 import { chromium as installed } from '../build/chromium';
 import { type Platform, type PlatformOptions, startPlatform } from '../platform/start';
 import type { Row } from '../src/domain/basics/wire';
-import { DOUBLE_CLICK_MS } from '../src/ui/accidental-input';
 import { watchForProblems } from './problems';
 
 const SCREENS = { phone: { width: 360, height: 740 }, computer: { width: 1280, height: 800 } };
@@ -108,9 +107,6 @@ export function agree(page: Page): string[] {
   });
   return said;
 }
-
-/** A script presses what has come under the pointer sooner than any person, and that would count as a double click. */
-export const pauseBeforePress = (page: Page): Promise<void> => page.waitForTimeout(DOUBLE_CLICK_MS);
 
 /** The file that pressing this button saves. */
 export async function downloadBy(page: Page, button: string): Promise<{ name: string; bytes: Buffer }> {
