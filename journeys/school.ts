@@ -30,6 +30,14 @@ export interface School {
   problems: string[];
 }
 
+/**
+ * A script presses what has come under the pointer sooner than any person, and that would count as the second click of a
+ * double one. Unlike that, it moves the mouse before; typing ends a double click, too.
+ */
+function pressAsPeople(): void {
+  addEventListener('mousemove', () => document.dispatchEvent(new InputEvent('beforeinput')), true);
+}
+
 async function tellWhatIsShown(browser: Browser): Promise<void> {
   for (const page of browser.contexts().flatMap(device => device.pages())) {
     const text = await page.innerText('body', { timeout: 1000 }).catch(() => 'nothing');
@@ -51,6 +59,7 @@ export function openSchool(options: PlatformOptions = {}): School {
         serviceWorkers: 'block',
         ...settings,
       });
+      await device.addInitScript(pressAsPeople);
       watchForProblems(device, school.problems);
       return device;
     },
