@@ -26,7 +26,8 @@ test('the second click of a double one is not for what the first has put under t
     <button id="more" data-action="countOn">+</button>
     <ul>${'<li><button data-action="removeFirst">Remove</button></li>'.repeat(3)}</ul>
     <details><summary>About</summary></details>
-    <input id="agreed" type="checkbox" /><label for="agreed">I agree</label>`);
+    <input id="agreed" type="checkbox" /><label for="agreed">I agree</label>
+    <label id="import">Import<input type="file" hidden /></label>`);
   await userEvent.dblClick(find('#toggle'));
   expect(state.isRunning).toBe(true);
   await userEvent.dblClick(find('li button'));
@@ -41,6 +42,14 @@ test('the second click of a double one is not for what the first has put under t
     await userEvent.dblClick(find(place));
     expect(find('#agreed').checked).toBe(true);
   }
+  // A label's press reaches its field as a click of its own.
+  let hasOpened = false;
+  find('#import input').addEventListener('click', event => {
+    event.preventDefault();
+    hasOpened = true;
+  });
+  await userEvent.click(find('#import'));
+  expect(hasOpened).toBe(true);
 });
 
 test('presses that follow each other are all meant where each brings the next step, or comes later', async () => {

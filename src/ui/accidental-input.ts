@@ -29,7 +29,8 @@ function preventDoubleClicks(): void {
       const control = target.closest('label')?.control ?? steps ?? button ?? target;
       // A page that has scrolled has brought something else under the pointer than the next step. And a box that the first
       // click ticks stays so: when its own click comes, it has changed already, but not when its label's does.
-      const isTicked = (control as HTMLInputElement).checked !== (control !== target);
+      const { type, checked } = control as HTMLInputElement;
+      const isTicked = type === 'checkbox' && checked !== (control !== target);
       const state = steps ? scrollY : button ? wordsOf(button) : isTicked;
       const isSecond = time - first.time < DOUBLE_CLICK_MS && Math.hypot(x - first.x, y - first.y) < 12;
       if (isSecond && (control !== first.control || state !== first.state)) {
