@@ -43,8 +43,9 @@ function noteField({ target }: Event): void {
 }
 
 /**
- * After "Next" the question has the focus, not its box; and Tab, meant to indent an essay or to reach the next box, leads
- * to a button. What is typed there goes where it was meant to go, since the focus moves before the letter is put in.
+ * After "Next" the question has the focus, or after two presses the button, but not its box; and Tab, meant to indent an
+ * essay or to reach the next box, leads to a button. What is typed there goes where it was meant to go, since the focus
+ * moves before the letter is put in.
  */
 function returnLetter(event: KeyboardEvent): void {
   const place = event.target as Element;
@@ -52,7 +53,7 @@ function returnLetter(event: KeyboardEvent): void {
   const fields = [...area()!.querySelectorAll<Field>(':is(textarea, [type="text"]):enabled')];
   const last = fields.indexOf(lastField);
   const field = place.matches('button')
-    ? fields[last < 0 || lastField instanceof HTMLTextAreaElement ? last : last + 1]
+    ? fields[fields[last] instanceof HTMLTextAreaElement ? last : last + 1]
     : fields.find(box => place.contains(box));
   field?.focus();
   // A full box for one letter would take no other.

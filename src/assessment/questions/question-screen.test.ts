@@ -294,6 +294,8 @@ describe('the way through the questions', () => {
     for (const index of [0, 1, 2]) {
       press(`#btn-set-answer-${index}`);
       if (index < 2) press('#next-page-btn');
+      // The second click of a double one takes the focus back.
+      if (index === 1) find('#next-page-btn').focus();
       await userEvent.keyboard('In Dapitan');
     }
     expect(Object.values(currentSession.currentAnswers)).toEqual(['Rizal', ...Array(3).fill('In Dapitan')]);
