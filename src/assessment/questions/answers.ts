@@ -8,7 +8,7 @@ type Field = HTMLInputElement | HTMLTextAreaElement;
 
 const area = () => document.getElementById('quiz-questions');
 
-let lastField: Field;
+let lastField: Element;
 
 /** What the fields of a question's card hold: one value, or that of each box. */
 export function valuesIn(card: Element): string[] {
@@ -38,8 +38,10 @@ function keepEnterInside(event: KeyboardEvent): void {
   field.closest('.question-card')?.querySelector<HTMLElement>('[id^="btn-set-answer-"]')?.focus();
 }
 
+/** A question that opens takes the focus itself. Its box can be the element of the last one, but nobody has been in it. */
 function noteField({ target }: Event): void {
-  if ((target as Field).name) lastField = target as Field;
+  const place = target as Element;
+  if (place.matches('[name], .question-card')) lastField = place;
 }
 
 /**
@@ -51,7 +53,7 @@ function returnLetter(event: KeyboardEvent): void {
   const place = event.target as Element;
   if (!isLetter(event) || !place.matches('button, .question-card')) return;
   const fields = [...area()!.querySelectorAll<Field>(':is(textarea, [type="text"]):enabled')];
-  const last = fields.indexOf(lastField);
+  const last = fields.indexOf(lastField as Field);
   const field = place.matches('button')
     ? fields[fields[last] instanceof HTMLTextAreaElement ? last : last + 1]
     : fields.find(box => place.contains(box));

@@ -295,7 +295,7 @@ describe('the way through the questions', () => {
       press(`#btn-set-answer-${index}`);
       if (index < 2) press('#next-page-btn');
       // The second click of a double one takes the focus back.
-      if (index === 1) find('#next-page-btn').focus();
+      if (index === 0) find('#next-page-btn').focus();
       await userEvent.keyboard('In Dapitan');
     }
     expect(Object.values(currentSession.currentAnswers)).toEqual(['Rizal', ...Array(3).fill('In Dapitan')]);
