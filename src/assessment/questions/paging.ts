@@ -2,7 +2,6 @@ import { page } from '../../core/page';
 import { saveQuickly } from '../../core/session/save-session';
 import { currentSession } from '../../core/session/session';
 import { firstUnsetIndex, isLocked, lessonQuestions, type QuestionRef } from '../../domain/attempts/attempt';
-import { DOUBLE_CLICK_MS } from '../../ui/accidental-input';
 import { findById, updateElementText } from '../../ui/elements';
 import { showToastNotification } from '../../ui/messages';
 import { afterPaint } from '../screen';
@@ -37,13 +36,9 @@ function unsetOnPage(): QuestionRef | undefined {
   );
 }
 
-let openedNextAt = -Infinity;
-
 export function nextQuizPage(): void {
   const unset = unsetOnPage();
   if (unset) {
-    // The second click of a double one is no wish to leave the question that the first has opened.
-    if (performance.now() - openedNextAt < DOUBLE_CLICK_MS) return;
     const n = unset.globalIndex + 1;
     showToastNotification(
       `🔒 Please set your answer for Question ${n} before proceeding to the next page.`,
@@ -52,7 +47,6 @@ export function nextQuizPage(): void {
     return;
   }
   if (shownPage() >= (currentSession.totalQuizPages || 1)) return;
-  openedNextAt = performance.now();
   turnTo(shownPage() + 1);
   startReading('auto');
 }

@@ -238,13 +238,10 @@ describe('the way through the questions', () => {
     );
     expect(currentSession.currentQuizPage).toBe(1);
 
-    find('.toast').remove();
     for (const index of [0, 1]) {
       press(`#btn-set-answer-${index}`);
       expect(document.activeElement?.id).toBe('next-page-btn');
-      // As by a double click, which asks for one page only.
-      for (const _ of 'ab') press('#next-page-btn');
-      expect(findAll('.toast-warning')).toEqual([]);
+      press('#next-page-btn');
     }
     expect(text('#page-indicator')).toBe('Page 3 of 3');
     expect(['prev-page-btn', 'next-page-btn', 'submit-quiz-btn'].map(isShown)).toEqual([true, false, true]);
