@@ -263,6 +263,14 @@ test('page scripts find the video added last by its number, though another was r
   expect(find(`#video-${videoCounter}`)).toBe(find('.video-field'));
 });
 
+test('several entries are removed at one place', () => {
+  for (let count = 0; count < 3; count++) press('[data-action=addVideoField]');
+  for (const focused of ['#video-2 .btn-danger', '#video-3 .btn-danger', '[data-action=addVideoField]']) {
+    press('.video-field .btn-danger');
+    expect(document.activeElement).toBe(find(focused));
+  }
+});
+
 test('a link of another source than the chosen one is said to play nothing', async () => {
   press('[data-action=addVideoField]');
   type('#video-title-1', 'Clip');

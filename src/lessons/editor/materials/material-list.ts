@@ -101,9 +101,11 @@ export function materialList<Values extends Typed, Item extends Partial<Values>>
   function remove(number: number): void {
     const entry = document.getElementById(`${prefix}-${number}`);
     if (!entry) return;
+    // The next entry's button comes under the pointer, and the form stays where it is.
+    const next = entry.nextElementSibling?.querySelector('button');
     const addButton = entry.parentElement?.nextElementSibling as HTMLElement | null;
     entry.remove();
-    addButton?.focus();
+    (next ?? addButton)?.focus();
     formChanged();
   }
 
