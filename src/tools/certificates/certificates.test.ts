@@ -334,15 +334,20 @@ test('the page rests during the export, and works again after a failure', async 
 
 test('keys alone style a text in the middle of the canvas, and move it and a logo', async () => {
   await chooseLogo(0, '<svg xmlns="http://www.w3.org/2000/svg" width="9" height="9"/>');
-  const [textTop, logoLeft] = [shown('name').offsetTop, shown('logo_0').offsetLeft];
+  const { offsetTop: textTop, offsetLeft: textLeft } = shown('name');
+  const logoLeft = shown('logo_0').offsetLeft;
   shown('name').focus();
   await userEvent.keyboard(
     '{Escape}{Tab}{Tab}{Tab}{Enter}{Escape}{ArrowDown}{Alt>}{ArrowDown}{ArrowDown}{/Alt}',
   );
+  // “Ñ” by Alt+165, without Num Lock
+  const key = { key: 'ArrowRight', altKey: true, location: KeyboardEvent.DOM_KEY_LOCATION_NUMPAD };
+  shown('name').dispatchEvent(new KeyboardEvent('keydown', { ...key, bubbles: true }));
   expect(currentPage().customStyles).toEqual({ name: { fontStyle: 'italic' } });
   shown('logo_0').focus();
   await userEvent.keyboard('{ArrowRight}');
-  expect([shown('name').offsetTop, shown('logo_0').offsetLeft]).toEqual([textTop + 10, logoLeft + 5]);
+  expect([shown('name').offsetTop, shown('name').offsetLeft]).toEqual([textTop + 10, textLeft]);
+  expect(shown('logo_0').offsetLeft).toBe(logoLeft + 5);
 });
 
 // The last one: it sets this page's clock.

@@ -23,8 +23,10 @@ function listenForArrows(canvas: HTMLElement, onDrop: (element: HTMLElement) => 
   let moved: HTMLElement | undefined;
   canvas.addEventListener('keydown', event => {
     const [element, step] = [canvasElementAt(event), ARROWS[event.key]];
-    // In a text the bare arrows move the caret.
-    if (!element || !step || (element.isContentEditable && !event.altKey)) return;
+    if (!element || !step) return;
+    // In a text the bare arrows move the caret, and Alt with the number pad's writes “Ñ”.
+    const isOfNumberPad = event.location === KeyboardEvent.DOM_KEY_LOCATION_NUMPAD;
+    if (element.isContentEditable && (!event.altKey || isOfNumberPad)) return;
     event.preventDefault();
     moveWithin(canvas, element, element.offsetLeft + step[0], element.offsetTop + step[1]);
     moved = element;
