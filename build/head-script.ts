@@ -124,6 +124,7 @@ export function headScript(): Plugin {
         const inline = { tag: 'script', children: script, injectTo: 'head-prepend' as const };
         const charset = meta({ charset: 'utf-8' });
         if (!building) return [charset, inline];
+        // Indentation says nothing to a browser, and students on weak lines wait for each byte of it.
         const { html, styles } = withStyles(page.replace(/\n\s+/g, '\n'), name => {
           const file = bundle![name];
           return file.type === 'asset' ? String(file.source).trim() : '';

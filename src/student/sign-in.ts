@@ -18,7 +18,7 @@ const MESSAGE_MS = 10_000;
 /** The platform says so of students who are not on the class list of the lesson's teacher. */
 const NOT_IN_CLASS = /contact your teacher|different teacher/;
 
-let keepMessage = () => {};
+let cancelHiding = () => {};
 
 /**
  * Why a student is on the sign-in screen. What needs the teacher's help `stays` to be read out, and so does where the
@@ -27,10 +27,10 @@ let keepMessage = () => {};
 export function showStudentLoginError(message: string | TemplateResult, stays = false): void {
   const box = document.getElementById('student-login-error');
   if (!box) return;
-  keepMessage();
+  cancelHiding();
   render(message, box);
   box.classList.add('show');
-  if (!stays) keepMessage = whenSeenFor(MESSAGE_MS, showKeptNotice);
+  if (!stays) cancelHiding = whenSeenFor(MESSAGE_MS, showKeptNotice);
 }
 
 /** Phones load pages anew by themselves, and a wrong code signs nobody in: the reason must still be there after both. */
@@ -41,7 +41,7 @@ export function showKeptNotice(): void {
 }
 
 function hideMessage(): void {
-  keepMessage();
+  cancelHiding();
   document.getElementById('student-login-error')?.classList.remove('show');
 }
 

@@ -17,7 +17,7 @@ const LOOKS = {
   busy: { look: 'info', icon: spinner },
 };
 
-let keepStatus = () => {};
+let cancelHiding = () => {};
 
 function hideStatus(): void {
   byId('status-indicator').hidden = true;
@@ -29,8 +29,8 @@ export function showStatusMessage(message: string, type: keyof typeof LOOKS = 'i
   line.className = `notice ${LOOKS[type].look}`;
   line.hidden = false;
   render(html`${LOOKS[type].icon}<span>${message}</span>`, line);
-  keepStatus();
-  if (type !== 'busy') keepStatus = whenSeenFor(5000, hideStatus);
+  cancelHiding();
+  if (type !== 'busy') cancelHiding = whenSeenFor(5000, hideStatus);
 }
 
 /** Shows on a button and in the status line that its work is running. */
