@@ -52,6 +52,22 @@ test('the second click of a double one is not for what the first has put under t
   expect(hasOpened).toBe(true);
 });
 
+const choice = (name: string) =>
+  `<label style="display: block"><input type="radio" name="answer" id="${name}" /> ${name}</label>`;
+
+test('a click that just misses a choice does not cost the next one, but a double one takes no second choice', async () => {
+  const chosen = () => find<HTMLInputElement>(':checked').id;
+  showScreen(`<div id="choices" style="padding-top: 20px">${['one', 'two'].map(choice).join('')}</div>`);
+  const { height } = find('label').getBoundingClientRect();
+  await userEvent.click(find('#choices'), { position: { x: 30, y: 18 } });
+  await userEvent.click(find('#choices'), { position: { x: 30, y: 22 } });
+  expect(chosen()).toBe('one');
+  await new Promise(done => setTimeout(done, DOUBLE_CLICK_MS));
+  await userEvent.click(find('#choices'), { position: { x: 30, y: 18 + height } });
+  await userEvent.click(find('#choices'), { position: { x: 30, y: 22 + height } });
+  expect(chosen()).toBe('one');
+});
+
 test('presses that follow each other are all meant where each brings the next step, or comes later', async () => {
   const steps = '<li><button data-action="removeFirst">Next step</button></li>'.repeat(4);
   showScreen(`<ul data-quick-steps>${steps}</ul>`);
@@ -118,7 +134,6 @@ test.each(['type="number"', 'inputmode="numeric"'])(
 );
 
 test('an arrow after a choice by mouse is meant to scroll, one after a choice by keyboard to choose', async () => {
-  const choice = (name: string) => `<label><input type="radio" name="answer" id="${name}" /> ${name}</label>`;
   showScreen(`<div id="card" role="group">${['one', 'two', 'three'].map(choice).join('')}</div>`);
   await userEvent.click(find('label:has(#two)'));
   await userEvent.keyboard('{ArrowDown}{ArrowDown}');
@@ -126,6 +141,12 @@ test('an arrow after a choice by mouse is meant to scroll, one after a choice by
   await userEvent.tab();
   await userEvent.keyboard('{ArrowDown}');
   expect(find('#three').checked).toBe(true);
+  // A screen reader's press is no mouse.
+  find('#one').focus();
+  find('#one').dispatchEvent(new MouseEvent('mousedown', { bubbles: true, buttons: 1 }));
+  find('#one').click();
+  await userEvent.keyboard('{ArrowDown}');
+  expect(find('#two').checked).toBe(true);
 });
 
 test('a choice is taken while a word of the page is selected', async () => {

@@ -4,45 +4,59 @@ export const DOUBLE_CLICK_MS = 500;
 const wordsOf = ({ textContent, ariaLabel, ariaExpanded, parentElement }: Element) =>
   [textContent, ariaLabel, ariaExpanded, parentElement?.hasAttribute('open')].join();
 
+/** The control that a click is for, and the state in which it meets that. */
+function controlAt(target: Element): { control: Element; state: string | number | boolean } {
+  const steps = target.closest('[data-quick-steps]');
+  // A page that has scrolled has brought something else under the pointer than the next step.
+  if (steps) return { control: steps, state: scrollY };
+  const button = target.closest('a, button, summary');
+  const control = target.closest('label')?.control ?? button ?? target;
+  // A box that the first click ticks stays so: when its own click comes, it has changed already, but not when its label's does.
+  const { type, checked } = control as HTMLInputElement;
+  return {
+    control,
+    state: button ? wordsOf(button) : type === 'checkbox' && checked !== (control !== target),
+  };
+}
+
+const CONTROLS = 'a, button, summary, label, input, select, textarea, [data-quick-steps]';
+
+/** Whether a click has met nothing that it could be for, and all is as it was there. */
+const hasMissed = ({ target, clientX, clientY }: MouseEvent) =>
+  !(target as Element).closest(CONTROLS) && document.elementFromPoint(clientX, clientY) === target;
+
 /**
  * Many people click everything twice. The second click is for what the first one met, not for what has come under the
  * pointer by then. The same control pressed quickly again, such as a counter's, counts each time, and so does each press
  * within `data-quick-steps`, where one brings the next step under the finger.
  */
 function preventDoubleClicks(): void {
-  let first = {
-    control: document as EventTarget,
-    state: '' as string | number | boolean,
-    x: 0,
-    y: 0,
-    time: -Infinity,
-  };
+  let first: MouseEvent | undefined;
+  let met: ReturnType<typeof controlAt>;
+  const isSecond = ({ clientX, clientY, timeStamp }: MouseEvent) =>
+    first &&
+    timeStamp - first.timeStamp < DOUBLE_CLICK_MS &&
+    Math.hypot(clientX - first.clientX, clientY - first.clientY) < 12 &&
+    !hasMissed(first);
   document.addEventListener(
     'click',
     event => {
-      const { detail, clientX: x, clientY: y, timeStamp: time } = event;
       // Keys have no detail. A label's click on its field has one in some browsers, and counts as the same control.
-      if (!detail) return;
-      const target = event.target as Element;
-      const steps = target.closest('[data-quick-steps]');
-      const button = steps ? null : target.closest('a, button, summary');
-      const control = target.closest('label')?.control ?? steps ?? button ?? target;
-      // A page that has scrolled has brought something else under the pointer than the next step. And a box that the first
-      // click ticks stays so: when its own click comes, it has changed already, but not when its label's does.
-      const { type, checked } = control as HTMLInputElement;
-      const isTicked = type === 'checkbox' && checked !== (control !== target);
-      const state = steps ? scrollY : button ? wordsOf(button) : isTicked;
-      const isSecond = time - first.time < DOUBLE_CLICK_MS && Math.hypot(x - first.x, y - first.y) < 12;
-      if (isSecond && (control !== first.control || state !== first.state)) {
+      if (!event.detail) return;
+      const { control, state } = controlAt(event.target as Element);
+      if (isSecond(event) && (control !== met.control || state !== met.state)) {
         event.preventDefault();
         event.stopImmediatePropagation();
-      } else first = { control, state, x, y, time };
+      } else {
+        first = event;
+        met = { control, state };
+      }
     },
     { capture: true },
   );
   // Whoever has typed in between means the next press, too.
   document.addEventListener('beforeinput', () => {
-    first.time = -Infinity;
+    first = undefined;
   });
 }
 
@@ -81,7 +95,8 @@ function keepValues(): void {
   document.addEventListener('mousedown', event => {
     const target = event.target as Element;
     const field = (target.closest('label')?.control ?? target) as Field;
-    pressed = field;
+    // The press of a screen reader lacks one of these, and its user goes on choosing by the arrows.
+    pressed = event.detail && event.buttons ? field : null;
     entered = field === document.activeElement ? null : field;
     if (field === target || !/radio|checkbox/.test(field.type)) return;
     // The browser would begin to select the label's text when the mouse moves a little, and choose nothing.

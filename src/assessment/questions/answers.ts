@@ -46,16 +46,17 @@ function noteField({ target }: Event): void {
 
 /**
  * After "Next" the question has the focus, or after two presses the button, but not its box; and Tab, meant to indent an
- * essay or to reach the next box, leads to a button. What is typed there goes where it was meant to go, since the focus
- * moves before the letter is put in.
+ * essay or to reach the next box, leads to a button, as Enter does before the last letter. What is typed there goes where
+ * it was meant to go, since the focus moves before the letter is put in.
  */
 function returnLetter(event: KeyboardEvent): void {
   const place = event.target as Element;
   if (!isLetter(event) || !place.matches('button, .question-card')) return;
   const fields = [...area()!.querySelectorAll<Field>(':is(textarea, [type="text"]):enabled')];
   const last = fields.indexOf(lastField as Field);
+  const isGoingOn = fields.length > 1 && !(fields[last] instanceof HTMLTextAreaElement);
   const field = place.matches('button')
-    ? fields[fields[last] instanceof HTMLTextAreaElement ? last : last + 1]
+    ? fields[isGoingOn ? last + 1 : Math.max(last, 0)]
     : fields.find(box => place.contains(box));
   field?.focus();
   // A full box for one letter would take no other.

@@ -259,6 +259,17 @@ describe('the way through the questions', () => {
     expect(text('#q-status-0')).toBe('Answer Set');
   });
 
+  test('a last letter that comes after Enter still goes into the one box of the page', async () => {
+    open([pageOf('identification', { type: 'identification', question: 'Who?' })]);
+    await userEvent.type(find('[name="question-0"]'), 'Emilio Aguinald{Enter}o{Enter}');
+    expect([currentSession.currentAnswers['question-0'], text('#q-status-0')]).toEqual([
+      'Emilio Aguinaldo',
+      'Answered',
+    ]);
+    await userEvent.keyboard('{Enter}');
+    expect(text('#q-status-0')).toBe('Answer Set');
+  });
+
   test('the second press of a double one neither hands in nor asks for a lifeline', async () => {
     open([pageOf('multiple-choice', choice('First?')), pageOf('multiple-choice', choice('Second?'))]);
     press('[name="question-0"]');
