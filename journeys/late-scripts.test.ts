@@ -41,6 +41,36 @@ test('a page whose own script does not arrive loads anew by itself once it can b
   await page.getByRole('button', { name: 'Take Assessment' }).first().waitFor();
 });
 
+test('a page whose HTML was cut, so that nothing asks for its script, loads anew as well', async () => {
+  const page = await (await school.newDevice('phone')).newPage();
+  const address = `${school.platform.url}/quiz-generator`;
+  const whole = await (await page.request.get(address)).text();
+  const body = whole.replace(/<script type="module".*?<\/script>/, '');
+  await page.route('**/quiz-generator', route => route.fulfill({ body, contentType: 'text/html' }), {
+    times: 1,
+  });
+  await school.planFault({ path: '/assets/kit', times: 1, status: 503 });
+  await page.goto(address);
+  await page.waitForEvent('load');
+  await page.locator('#ovr-dock').waitFor();
+});
+
+test('a script of the browser’s own that fails leaves the page as it is', async () => {
+  const page = await school.open('quiz-generator', 'phone');
+  await page.locator('#ovr-dock').waitFor();
+  await page.getByLabel('Topic').fill('Photosynthesis');
+  const reload = page.waitForEvent('framenavigated', { timeout: 3000 });
+  await page.evaluate(() => {
+    const script = document.createElement('script');
+    script.type = 'module';
+    script.src = 'https://extension.example/script.js';
+    document.head.append(script);
+  });
+  await expect(reload).rejects.toThrow('Timeout');
+  expect(await page.getByLabel('Topic').inputValue()).toBe('Photosynthesis');
+  expect(school.problems.splice(0)).toEqual([expect.stringContaining('extension.example')]);
+});
+
 test('a teacher who comes back on a slow line is not offered the login meanwhile', async () => {
   const page = await (await openDashboard(school, 'phone')).context().newPage();
   await page.route('**/assets/teacher-bundle*', async route => {

@@ -54,12 +54,14 @@
   if (isClassroom && /"(student|currentTeacher)":\{|"id":/.test(copies.join())) root.dataset.restoring = '';
   const uncover = setTimeout(() => delete root.dataset.restoring, 3000);
 
-  // A page whose script did not arrive looks ready and does nothing. Safari remembers the failure even over reloads, but
-  // takes what has been fetched past its cache.
+  // A page whose script did not arrive looks ready and does nothing. Where its HTML was cut, Chromium doesn't even ask for
+  // the script, and only the preloads tell. Safari remembers a failure even over reloads, but takes what has been fetched
+  // past its cache.
+  let hasStarted = false;
   const wait = (ms: number) => new Promise(done => setTimeout(done, ms));
   const fetchAgain = async (url: string, pause = 1000): Promise<void> => {
     try {
-      const response = await fetch(url, { cache: 'reload' });
+      const response = await fetch(url, { cache: 'reload', signal: AbortSignal.timeout(60_000) });
       await response.blob();
       // Only a newer release takes a file away, and its page names others. A school's network may send its own page.
       if (response.status === 404 || (response.ok && !/html/.test(response.headers.get('Content-Type')!)))
@@ -69,16 +71,20 @@
     await fetchAgain(url, Math.min(2 * pause, 8000));
   };
   const replaceScripts = async ({ target }: Event) => {
-    if ((target as HTMLScriptElement).type !== 'module') return;
+    // A browser's extensions put scripts of their own into the page, under whole addresses.
+    const files = [
+      ...document.querySelectorAll<HTMLScriptElement & HTMLLinkElement>(
+        'script[src^="./"],[rel=modulepreload][href^="./"]',
+      ),
+    ];
+    if (hasStarted || !files.includes(target as (typeof files)[0])) return;
+    removeEventListener('error', replaceScripts, true);
     clearTimeout(uncover);
     root.dataset.restoring = '';
-    const files = document.querySelectorAll<HTMLScriptElement & HTMLLinkElement>(
-      '[type=module],[rel=modulepreload]',
-    );
-    await Promise.all([...files].map(({ src, href }) => fetchAgain(src || href)));
+    await Promise.all(files.map(({ src, href }) => fetchAgain(src || href)));
     // A script that something else keeps from running must not have the page reload in a circle.
     if (performance.navigation.type) await wait(10_000 - performance.now());
-    location.reload();
+    if (!hasStarted) location.reload();
   };
   addEventListener('error', replaceScripts, true);
 
@@ -102,6 +108,7 @@
   };
   for (const type of types) document.addEventListener(type, note);
   window.__ovrPressed = () => {
+    hasStarted = true;
     for (const type of types) document.removeEventListener(type, note);
     return pressed;
   };
