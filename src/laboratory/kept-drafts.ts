@@ -1,4 +1,4 @@
-import { readJson, removeKey, writeKey } from '../core/device/browser-storage';
+import { keepWork, readKeptWork } from '../core/device/copy-on-phone';
 import { rowsIn } from '../domain/basics/wire';
 import { type Id, sameId } from '../domain/laboratory/records';
 import { signedInTeacher } from './state';
@@ -15,11 +15,8 @@ export function keepDraftsWhileHidden<Kept extends Draft>(
   key: string,
   unsaved: () => Kept[],
 ): (codes: Id[]) => Kept[] {
-  const stored = () => rowsIn(readJson('sessionStorage', key)) as unknown as Kept[];
-  const store = (drafts: Kept[]) =>
-    drafts.length
-      ? writeKey('sessionStorage', key, JSON.stringify(drafts))
-      : removeKey('sessionStorage', key);
+  const stored = () => rowsIn(readKeptWork(key)) as unknown as Kept[];
+  const store = (drafts: Kept[]) => keepWork(key, drafts.length > 0 && drafts);
   const take = (codes: Id[]): Kept[] => {
     const all = stored();
     const isWanted = ({ labCodeId }: Draft) => codes.some(id => sameId(id, labCodeId));

@@ -1,5 +1,5 @@
 import { placeOf } from './places';
-import { KEYS, lessonDraftKey, PROGRESS_PREFIX } from './storage-keys';
+import { KEYS, lessonDraftKey, PROGRESS_PREFIX, UNSAVED_PREFIX } from './storage-keys';
 import { holdKey, keysOf, readText, removeText, type StoreName, storeText, tryToStore } from './stores';
 
 export { holdKey, isStorageBlocked, keysOf, type StoreName } from './stores';
@@ -35,17 +35,19 @@ export const writeKey = (name: StoreName, key: string, text: string): boolean =>
   tryToStore(name, placeOf(key), text);
 
 /**
- * Writes to the device's storage. When it is full, the oldest lesson drafts go, and then other attempts' progress copies;
- * unsent records never do. A draft takes the place of drafts only: it is not worth a student's answers.
+ * Writes to the device's storage. When it is full, the copies for a phone that ends its browser go, then the oldest lesson
+ * drafts, and then other attempts' progress copies; unsent records never do. A draft takes the place of no progress: it is
+ * not worth a student's answers.
  */
 export function writeKeyMakingRoom(key: string, text: string): boolean {
   const drafts = lessonDraftKey();
   while (!writeKey('localStorage', key, text)) {
     const old =
+      oldestWith(UNSAVED_PREFIX, key) ??
       oldestWith(drafts, key) ??
       (key.startsWith(drafts) ? undefined : oldestWith(PROGRESS_PREFIX, attemptKey || key));
     if (!old) return false;
-    removeKey('localStorage', old);
+    removeText('localStorage', old);
   }
   return true;
 }

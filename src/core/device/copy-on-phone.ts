@@ -1,3 +1,4 @@
+import { readJson, removeKey, writeKey } from './browser-storage';
 import { teacherOfTab } from './owners';
 import { readStoredList, writeStoredList } from './stored-list';
 
@@ -31,18 +32,33 @@ function nameOfPage(): string {
 
 const isTouchDevice = () => navigator.maxTouchPoints > 0;
 
-/** To be called at the start: what the phone has noted of a tab's history may be older than its last moment. */
-export function readCopyOnPhone(key: string): unknown {
+function readCopyOnPhone(key: string): unknown {
   if (!isTouchDevice()) return null;
   const name = nameOfPage();
   return copiesIn(key).find(({ page }) => page === name)?.work;
 }
 
 /** Without any work, the copy goes. */
-export function keepCopyOnPhone(key: string, work?: unknown): void {
+export function keepCopyOnPhone(key: string, work: unknown): void {
   if (!isTouchDevice() || !teacherOfTab()) return;
   const page = nameOfPage();
   const others = copiesIn(key).filter(copy => copy.page !== page);
   const copies = work ? [...others, { page, keptAt: Date.now(), work }] : others;
   writeStoredList(key, copies.slice(-MOST_COPIES));
+}
+
+/**
+ * What this page, or the one before it in the tab, held when it was last hidden or left. To be called before there is
+ * anything to keep: what the phone has noted of a tab's history may be older than its last moment.
+ */
+export const readKeptWork = <Work>(key: string): Work | null =>
+  (readJson('sessionStorage', key) ?? readCopyOnPhone(key) ?? null) as Work | null;
+
+/** Without any work, what was kept goes. Answers whether it is as asked. */
+export function keepWork(key: string, work: unknown): boolean {
+  // A page that is left while in view is opened anew under another name, and finds the tab's copy.
+  keepCopyOnPhone(key, document.hidden && work);
+  if (work) return writeKey('sessionStorage', key, JSON.stringify(work));
+  removeKey('sessionStorage', key);
+  return true;
 }

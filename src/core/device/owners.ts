@@ -1,3 +1,4 @@
+import { signedOutAt } from '../session/signed-out';
 import { findPlacesBy } from './places';
 import { KEYS } from './storage-keys';
 import { holdKey, keysOf, readText, removeText, tryToStore } from './stores';
@@ -32,12 +33,21 @@ const teacherOfDevice = (): string =>
 
 let teacher: string | undefined;
 
+/**
+ * What the tab's store holds while its teacher's records are open there. After her logout, in whichever tab, it is out of
+ * date: this one may have shown another site then, and heard nothing.
+ */
+const noteOf = (email: string) => `${email} ${signedOutAt(email)}`;
+
 /** The teacher whose records this tab shows. A later sign-in elsewhere changes none. */
 export function teacherOfTab(): string {
   if (teacher === undefined) {
-    const ofTab = readText('sessionStorage', KEYS.recordsOwner);
-    teacher = ofTab ?? teacherOfDevice();
-    if (teacher && !ofTab) openRecordsOf(teacher);
+    const note = readText('sessionStorage', KEYS.recordsOwner) ?? '';
+    const [ofTab] = note.split(' ');
+    const isSignedIn = note === noteOf(ofTab);
+    if (!isSignedIn) removeText('sessionStorage', KEYS.recordsOwner);
+    teacher = isSignedIn ? ofTab : teacherOfDevice();
+    if (teacher && !isSignedIn) openRecordsOf(teacher);
   }
   return teacher;
 }
@@ -56,12 +66,19 @@ let guest = '';
 /**
  * A tab that is opened from this one begins with a copy of its store, and so shares the name. Once a teacher has
  * inherited the work in one of them, whoever is signed out in the other is somebody else.
+ *
+ * Android empties that store when it ends the browser, but the tab's history comes back. After a sign-in or a logout the
+ * store is never empty. A worker has neither.
  */
 function guestOfTab(): string {
   if (guest) return guest;
-  const ofTab = readText('sessionStorage', KEYS.guest);
+  const { history } = globalThis;
+  const ofTab = keysOf('sessionStorage').length
+    ? readText('sessionStorage', KEYS.guest)
+    : history?.state?.guest;
   guest = ofTab && !heirOf(ofTab) ? ofTab : `guest-${Math.random().toString(36).slice(2)}`;
-  if (guest !== ofTab) tryToStore('sessionStorage', KEYS.guest, guest);
+  tryToStore('sessionStorage', KEYS.guest, guest);
+  history?.replaceState({ ...history.state, guest }, '');
   return guest;
 }
 
@@ -105,7 +122,8 @@ findPlacesBy(name => {
 export function inherit(): void {
   guest ||= readText('sessionStorage', KEYS.guest) ?? '';
   if (!teacher || !guest) return;
-  const hasRecords = keysOf('localStorage').some(key => key.endsWith(`@${guest}`));
+  const keys = [...keysOf('localStorage'), ...keysOf('sessionStorage')];
+  const hasRecords = keys.some(key => key.endsWith(`@${guest}`));
   if (hasRecords && !tryToStore('localStorage', `${KEYS.guestHeir}@${guest}`, teacher)) return;
   removeText('sessionStorage', KEYS.guest);
   guest = '';
@@ -114,7 +132,7 @@ export function inherit(): void {
 /** At the sign-in: from now on the tools of this tab read and write her records. */
 export function openRecordsOf(email: string): void {
   teacher = email;
-  tryToStore('sessionStorage', KEYS.recordsOwner, email);
+  tryToStore('sessionStorage', KEYS.recordsOwner, noteOf(email));
   inherit();
 }
 
@@ -138,5 +156,6 @@ export function closeRecords(): void {
 
 /** Whether somebody else has signed in, or this page's person out, in this tab since the page showed her records. */
 export const isTeacherGone = (): boolean =>
-  (teacher !== undefined && (readText('sessionStorage', KEYS.recordsOwner) ?? '') !== teacher) ||
+  (teacher !== undefined &&
+    (readText('sessionStorage', KEYS.recordsOwner) ?? noteOf('')) !== noteOf(teacher)) ||
   (guest !== '' && readText('sessionStorage', KEYS.guest) !== guest);

@@ -50,6 +50,8 @@ export const KEYS = {
 
 export const PROGRESS_PREFIX = 'ovrana_assessment_progress_';
 export const UNSENT_PREFIX = 'ovrana_unsent_';
+/** What a tab's store keeps of a teacher's unsaved work, and a phone's storage too. */
+export const UNSAVED_PREFIX = 'unsaved_';
 const LEGACY_VIOLATIONS_PREFIX = 'ovrana_violations_';
 const ATTEMPT_PREFIXES = ['assessment_progress_', 'violations_', 'device_sync_'];
 
@@ -122,7 +124,7 @@ export const PROFILES = {
     tab: {
       ...sessionInTab,
       names: [...sessionInTab.names, KEYS.guest],
-      prefixes: [...sessionInTab.prefixes, 'unsaved_'],
+      prefixes: [...sessionInTab.prefixes, UNSAVED_PREFIX],
     },
     memory: ['session', 'results', 'lessons', 'teacher'],
   },

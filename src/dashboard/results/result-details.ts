@@ -1,6 +1,6 @@
 import { html, nothing, render, type TemplateResult } from 'lit-html';
 import { shownUsername } from '../../core/class-data/shown-username';
-import { readJson, writeKey } from '../../core/device/browser-storage';
+import { keepWork, readKeptWork } from '../../core/device/copy-on-phone';
 import { TEACHER_KEYS } from '../../core/device/teacher-keys';
 import { page } from '../../core/page';
 import { storage } from '../../core/store';
@@ -63,15 +63,20 @@ let unsaved: Record<Result['id'], Unsaved | undefined> | undefined;
  * page, unless the tab's storage is full.
  */
 const unsavedScores = () => {
-  unsaved ??= readJson<NonNullable<typeof unsaved>>('sessionStorage', TEACHER_KEYS.essayScores) ?? {};
+  unsaved ??= readKeptWork<NonNullable<typeof unsaved>>(TEACHER_KEYS.essayScores) ?? {};
   return unsaved;
 };
 
 export const unsavedScoresOf = (id: Result['id']): Unsaved | undefined => unsavedScores()[id];
 
+const keepUnsavedScores = () =>
+  unsaved && keepWork(TEACHER_KEYS.essayScores, Object.values(unsaved).some(Boolean) && unsaved);
+
+document.addEventListener('visibilitychange', keepUnsavedScores);
+
 export function storeUnsavedScores(id: Result['id'], scores?: Unsaved): void {
   unsavedScores()[id] = scores;
-  writeKey('sessionStorage', TEACHER_KEYS.essayScores, JSON.stringify(unsaved));
+  keepUnsavedScores();
 }
 
 /** The essays that the dialog opened with. */

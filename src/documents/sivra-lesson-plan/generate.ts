@@ -1,4 +1,5 @@
 import { askAi } from '../../core/api/ai-request';
+import { keepAgain } from '../../core/device/keep-while-hidden';
 import { adviceOn, refusedRequest } from '../../domain/ai-advice';
 import { messageOf } from '../../domain/basics/errors';
 import { type Fields, recordOf, textOf } from '../../domain/documents/values';
@@ -135,6 +136,7 @@ export async function handleGenerate(): Promise<void> {
     scrollToPreview();
     const { reply, plan } = await askForPlan(request);
     showReply(plan, madeFrom, reply, unread?.notice);
+    keepAgain();
   } catch (error) {
     showFallback(error);
   }

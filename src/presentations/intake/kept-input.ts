@@ -1,4 +1,4 @@
-import { readJson, removeKey, writeKey } from '../../core/device/browser-storage';
+import { keepWork, readKeptWork } from '../../core/device/copy-on-phone';
 import { TEACHER_KEYS } from '../../core/device/teacher-keys';
 import { isMap } from '../../domain/basics/wire';
 import { toText } from '../../domain/presentations/deck';
@@ -11,17 +11,16 @@ import { planText } from './generate';
 export function keepInput(): boolean {
   const { manualText, extractedText, fileName, useManual, selectedSession } = state;
   // A plan whose deck is made would only mix with the next one that is pasted.
-  if (!planText().trim() || planText() === state.madeFrom) {
-    removeKey('sessionStorage', TEACHER_KEYS.pptInput);
-    return true;
-  }
-  const input = { manualText, extractedText, fileName, useManual, selectedSession };
-  return writeKey('sessionStorage', TEACHER_KEYS.pptInput, JSON.stringify(input));
+  const isWanted = planText().trim() && planText() !== state.madeFrom;
+  return keepWork(
+    TEACHER_KEYS.pptInput,
+    isWanted && { manualText, extractedText, fileName, useManual, selectedSession },
+  );
 }
 
 /** What the teacher has begun to type on this page already stays. */
 export function restoreInput(): void {
-  const kept = readJson('sessionStorage', TEACHER_KEYS.pptInput);
+  const kept = readKeptWork(TEACHER_KEYS.pptInput);
   if (!isMap(kept) || state.manualText) return;
   Object.assign(state, {
     manualText: toText(kept.manualText),

@@ -1,6 +1,6 @@
 import { html, render } from 'lit-html';
 import { getGeminiKey, onGeminiKeyChange, setGeminiKey } from '../../core/device/ai-keys';
-import { keepWhileHidden } from '../../core/device/keep-while-hidden';
+import { keepAgain, keepWhileHidden } from '../../core/device/keep-while-hidden';
 import { savedMessage } from '../../core/device/stored-list';
 import { TEACHER_KEYS } from '../../core/device/teacher-keys';
 import { copyToClipboard } from '../../core/files/clipboard';
@@ -88,6 +88,7 @@ export async function qgGenerate(): Promise<void> {
     generatedQuiz = parseQuiz(reply, prompt);
     renderQuiz(generatedQuiz, request);
     show('qg-result', unreadNotice);
+    keepAgain();
   } catch (error) {
     show('qg-form-card', `Generation failed: ${messageOf(error)}`);
   }
