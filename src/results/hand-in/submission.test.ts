@@ -21,6 +21,13 @@ describe('an attempt becomes one completed result', () => {
     expect(Object.keys(sessionStorage)).toEqual([]);
   });
 
+  it('with what another device has answered since', async () => {
+    await room.write({ status: 'in_progress', answers: '{"question-1":"1"}' });
+    await page.submitQuiz();
+    expect((await theOneResult()).score).toBe(3);
+    expect(text('score-text')).toBe('3 out of 3 correct');
+  });
+
   it('when the time runs out: the score is shown before anything is sent', async () => {
     await started();
     let seen = '';
