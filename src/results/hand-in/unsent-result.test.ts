@@ -132,16 +132,19 @@ describe('deleted by the teacher in the moments after its hand-in, it is not sen
 });
 
 it.each([
-  ['allows another try', '0', 404, 'Your teacher has reset this attempt.', 0],
-  ['allows it also where the platform has another status for it', '0', 400, 'Your teacher has reset', 0],
-  ['allows it also where the platform fails on a missing row', '0', 500, 'Your teacher has reset', 0],
-  ['takes no newer answer away', '1', 404, 'Your teacher can now view your results.', 1],
-])('a reset while its time ran out on a phone without a line %s', async (_, sent, status, told, count) => {
+  ['allows another try', 0, '0', 404, 'Your teacher has reset this attempt.', 0],
+  ['allows it also where the platform has another status for it', 0, '0', 400, 'Your teacher has reset', 0],
+  ['allows it also where the platform fails on a missing row', 0, '0', 500, 'Your teacher has reset', 0],
+  ['takes no newer answer away', 0, '1', 404, 'Your teacher can now view your results.', 1],
+  ['takes no test away that was handed in before', 60_000, '0', 404, 'Your teacher can now view', 1],
+])('a reset while its time ran out without a line %s', async (_, early, sent, status, told, count) => {
   const { id } = await started();
   const answers = { 'question-0': '0', 'question-1': '0', 'question-2': 'fraction.' };
-  Object.assign(currentSession, { quizStartTime: Date.now() - 1_801_000, currentAnswers: answers });
+  const now = Date.now();
+  Object.assign(currentSession, { quizStartTime: now - 1_801_000, currentAnswers: answers });
   currentSession.rowAnswers = { ...answers, 'question-1': sent };
   currentSession.lesson!._resultId = id;
+  vi.spyOn(Date, 'now').mockReturnValue(now - early);
   disturb(() => Promise.reject(new TypeError('Failed to fetch')));
   await page.submitQuiz({ target: { dataset: { autoSubmit: 'timer' } } });
   vi.restoreAllMocks();
