@@ -81,6 +81,11 @@ test('an attempt whose row is gone takes the row of the old result, and nothing 
   expect(outdated).toMatchObject([{ id: imported.id }]);
 });
 
+test('an attempt was begun anew if it has another row, and not if only the clock was set', () => {
+  const isAnew = (row: Row) => reconcileAttempt(readRows([row]), { ...here, ...first, rowId: 7 }).isAnew;
+  expect([retaken, { ...otherStart, id: 7 }].map(isAnew)).toEqual([true, false]);
+});
+
 describe('merged answers', () => {
   /** "a" stands for an answer, " " for an erased one and "." for a question not reached. */
   const answersOf = (text: string) =>
