@@ -57,23 +57,19 @@ Includes:
 File: ${name}${unscoredEssays(results)}`);
 }
 
-const HEADER = 'Username,Name,Lesson,Lesson Code,Score %,Correct,Total,Status,Time Taken (seconds),Date';
-
-function lineOf(result: Result, title: string): string {
-  const { percent, count, total } = summaryOf(result);
-  return [
-    csvField(shownUsername(result.studentLrn)),
-    csvField(result.studentName),
-    csvField(title),
-    csvField(result.lessonCode || 'N/A'),
-    `${percent}%`,
-    count,
-    total,
-    csvField(result.status),
-    result.timeTaken || 'N/A',
-    csvField(formatDateTime(result.date)),
-  ].join(',');
-}
+/** `title` is the one that the lesson has now. */
+const COLUMNS: [heading: string, field: (result: Result, title: string) => string | number][] = [
+  ['Username', ({ studentLrn }) => csvField(shownUsername(studentLrn))],
+  ['Name', ({ studentName }) => csvField(studentName)],
+  ['Lesson', (_, title) => csvField(title)],
+  ['Lesson Code', ({ lessonCode }) => csvField(lessonCode || 'N/A')],
+  ['Score %', result => `${summaryOf(result).percent}%`],
+  ['Correct', result => summaryOf(result).count],
+  ['Total', result => summaryOf(result).total],
+  ['Status', ({ status }) => csvField(status)],
+  ['Time Taken (seconds)', ({ timeTaken }) => timeTaken || 'N/A'],
+  ['Date', ({ date }) => csvField(formatDateTime(date))],
+];
 
 /** As on the screen, by lesson, class and name: teachers copy whole columns of scores into their class records. */
 function inOrder(titleOf: (result: Result) => string): Result[] {
@@ -87,7 +83,10 @@ export async function exportResultsCSV(): Promise<void> {
   await reloadBeforeExport();
   if (isEmpty()) return;
   const titleOf = lessonTitles();
-  const lines = [HEADER, ...inOrder(titleOf).map(result => lineOf(result, titleOf(result)))];
+  const lines = [
+    COLUMNS.map(([heading]) => heading),
+    ...inOrder(titleOf).map(result => COLUMNS.map(([, field]) => field(result, titleOf(result)))),
+  ].map(fields => fields.join(','));
   downloadCsv(`${lines.join('\n')}\n`, `Ovrana_Results_Summary_${fileDate()}.csv`);
   alert(`✅ Exported ${storage.results.length} result(s) as CSV!
 

@@ -2,14 +2,21 @@ import { html } from 'lit-html';
 import { shownUsername } from '../../core/class-data/shown-username';
 import { delay } from '../../core/delay';
 import { fileDate } from '../../core/files/download';
-import { type Cell, dateCell, type Sheet, saveWorkbook } from '../../core/files/spreadsheets';
+import {
+  type Cell,
+  dateCell,
+  listSheet,
+  type Sheet,
+  type SheetColumn,
+  saveWorkbook,
+} from '../../core/files/spreadsheets';
 import { serverNow } from '../../core/platform-time';
 import { storage } from '../../core/store';
 import { formatDateTime } from '../../domain/basics/format-date-time';
 import { groupBy } from '../../domain/basics/group-by';
 import { byCharacters } from '../../domain/basics/order';
 import { classLabel, rosterIndex } from '../../domain/people/student';
-import { lessonIdOf } from '../../domain/results/result-row';
+import { assignedSetOf, lessonIdOf } from '../../domain/results/result-row';
 import type { Result } from '../../domain/results/result-types';
 import { hideLoading, showLoading } from '../../ui/waiting/busy';
 import { byStudentName, codeAndDay } from './loaded-results';
@@ -18,8 +25,26 @@ import { summaryOf } from './summaries';
 /** Completed results by the title of their lesson. */
 export type LessonGroups = Record<string, Result[]>;
 
-const HEADERS = ['Username', 'Student Name', 'Assigned Set', 'Score %', 'Correct', 'Total', 'Date', 'Status'];
-const WIDTHS = [15, 25, 14, 12, 10, 10, 15, 12];
+function percentOf(result: Result): number {
+  const { percent, total } = summaryOf(result);
+  return total ? percent : Math.round(Number(result.score) || 0);
+}
+
+function dayOf({ date }: Result): Cell {
+  const day = dateCell(date || '');
+  return typeof day === 'object' ? day : 'N/A';
+}
+
+const COLUMNS: SheetColumn<Result>[] = [
+  ['Username', 15, ({ studentLrn }) => shownUsername(studentLrn)],
+  ['Student Name', 25, ({ studentName }) => studentName],
+  ['Assigned Set', 14, assignedSetOf],
+  ['Score %', 12, percentOf],
+  ['Correct', 10, result => summaryOf(result).count],
+  ['Total', 10, result => summaryOf(result).total],
+  ['Date', 15, dayOf],
+  ['Status', 12, ({ status }) => status],
+];
 
 /** Longer names, and some signs in them, make a file that spreadsheet programs refuse or repair. */
 export function sheetName(title: string, taken: string[]): string {
@@ -35,28 +60,18 @@ export function sheetName(title: string, taken: string[]): string {
   return free;
 }
 
-function rowOf(result: Result): Cell[] {
-  const { set, percent, count, total } = summaryOf(result);
-  const day = dateCell(result.date || '');
-  return [
-    shownUsername(result.studentLrn),
-    result.studentName ?? '',
-    set,
-    total ? percent : Math.round(Number(result.score) || 0),
-    count,
-    total,
-    typeof day === 'object' ? day : 'N/A',
-    result.status,
-  ];
-}
-
 function blocks(results: Result[], inRoster: ReturnType<typeof rosterIndex>): Cell[][] {
   // Class records are in the order of the names, and teachers copy whole columns of scores.
   const sorted = [...results].sort(byStudentName);
   const classes = groupBy(sorted, result => classLabel(inRoster(result.studentLrn)));
   return [...classes.keys()]
     .sort(byCharacters)
-    .flatMap(label => [[`Section: ${label}`], [], HEADERS, ...classes.get(label)!.map(rowOf), []]);
+    .flatMap(label => [
+      [`Section: ${label}`],
+      [],
+      ...listSheet(label, COLUMNS, classes.get(label)!).rows,
+      [],
+    ]);
 }
 
 /** Lessons of one title share a sheet. Their scores must not end up in one column of the class record. */
@@ -85,7 +100,7 @@ export async function writeResults(titles: string[], groups: LessonGroups): Prom
           title,
           sheets.map(({ name }) => name),
         ),
-        widths: WIDTHS,
+        widths: COLUMNS.map(([, width]) => width),
         rows: [
           [`Lesson: ${title}`],
           [`Exported: ${formatDateTime(serverNow())}`],
