@@ -87,39 +87,38 @@ export const summarizeResults = (rows: ResultRow[]) => ({
   output: mean(rows.flatMap(({ submission }) => submission?.score ?? []).map(Number)),
 });
 
-const CSV_HEADER =
-  'Lab Code,Laboratory,Student,Username,Section,Progress %,Completed,Output Link,Output Score,Assessment Score,Assessment Total,Notes,Remarks';
-
 export const NEWER_LINK = 'Newer than the grade';
 export const earlierScores = (results: LabAssessmentResult[]): string =>
   `Earlier quiz: ${results.map(({ score, total }) => `${score}/${total}`).join(', ')}`;
 
-const csvLine = (
-  username: string,
-  { access, code, title, submission, result, earlier, percent, isCompleted }: ResultRow,
-) =>
+const remarksOn = ({ submission, earlier }: ResultRow) =>
   [
-    code?.code,
-    title,
-    access.student_name,
-    username,
-    access.section,
-    `${percent}%`,
-    isCompleted ? 'Yes' : 'No',
-    submission?.output_link,
-    submission?.score,
-    result?.score,
-    result?.total,
-    submission?.teacher_notes,
-    [
-      ...(submission && isNewerThanGrade(submission) ? [`Output link: ${NEWER_LINK.toLowerCase()}`] : []),
-      ...(earlier.length ? [earlierScores(earlier)] : []),
-    ].join('; '),
-  ]
-    .map(csvField)
-    .join(',');
+    ...(submission && isNewerThanGrade(submission) ? [`Output link: ${NEWER_LINK.toLowerCase()}`] : []),
+    ...(earlier.length ? [earlierScores(earlier)] : []),
+  ].join('; ');
 
-export function resultsCsv(rows: ResultRow[], shownUsername = (username: string) => username): string {
-  const lines = rows.map(row => csvLine(shownUsername(row.access.student_lrn), row));
-  return `${[CSV_HEADER, ...lines].join('\n')}\n`;
+type ShownUsername = (username: string) => string;
+
+const CSV_COLUMNS: [heading: string, value: (row: ResultRow, shownUsername: ShownUsername) => unknown][] = [
+  ['Lab Code', ({ code }) => code?.code],
+  ['Laboratory', ({ title }) => title],
+  ['Student', ({ access }) => access.student_name],
+  ['Username', ({ access }, shownUsername) => shownUsername(access.student_lrn)],
+  ['Section', ({ access }) => access.section],
+  ['Progress %', ({ percent }) => `${percent}%`],
+  ['Completed', ({ isCompleted }) => (isCompleted ? 'Yes' : 'No')],
+  ['Output Link', ({ submission }) => submission?.output_link],
+  ['Output Score', ({ submission }) => submission?.score],
+  ['Assessment Score', ({ result }) => result?.score],
+  ['Assessment Total', ({ result }) => result?.total],
+  ['Notes', ({ submission }) => submission?.teacher_notes],
+  ['Remarks', remarksOn],
+];
+
+export function resultsCsv(rows: ResultRow[], shownUsername: ShownUsername = username => username): string {
+  const lines = [
+    CSV_COLUMNS.map(([heading]) => heading),
+    ...rows.map(row => CSV_COLUMNS.map(([, value]) => csvField(value(row, shownUsername)))),
+  ].map(fields => fields.join(','));
+  return `${lines.join('\n')}\n`;
 }

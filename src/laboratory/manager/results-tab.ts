@@ -40,18 +40,6 @@ import { beginLoad, beginRefresh, figures, noticeWithoutCodes, UNKNOWN } from '.
 import { submittedLink } from './submitted-link';
 import { resolveConflict, write } from './write';
 
-const COLUMNS = [
-  'Student',
-  'Username',
-  'Progress',
-  'Completed',
-  'Submitted Link',
-  'Output Score',
-  'Assessment Score',
-  'Notes',
-  'Actions',
-];
-
 /** The lists that the last load could not read; their cells must not say "none". */
 let unread = { access: false, submissions: false, results: false };
 const isIncomplete = () => Object.values(unread).includes(true);
@@ -91,72 +79,76 @@ const storedIn = (submission?: LabSubmission) => ({
   notes: submission?.teacher_notes ?? '',
 });
 
+const draftOf = ({ id }: LabAccessRow) => teacherLabCache().drafts.get(String(id));
+
 /** What is typed as it is stored is no draft; while the row is being saved, that is not known. */
 function dropStored(entrant: LabAccessRow): void {
   const { drafts, submissions } = teacherLabCache();
-  const draft = drafts.get(String(entrant.id));
+  const draft = draftOf(entrant);
   if (!draft || findById<HTMLButtonElement>(`save-score-${entrant.id}`)?.disabled) return;
   const stored = storedIn(submissions.find(each => sameEntrant(each, entrant)));
   for (const field of ['score', 'notes'] as const) if (draft[field] === stored[field]) delete draft[field];
   if (draft.score === undefined && draft.notes === undefined) drafts.delete(String(entrant.id));
 }
 
-function resultRow(row: ResultRow) {
-  const { access, submission, percent, isCompleted } = row;
-  const { id, lab_code_id, student_lrn, student_name: name } = access;
-  const { drafts } = teacherLabCache();
-  const draft = drafts.get(String(id));
-  const stored = storedIn(submission);
-  const keepDraft = (event: Event) => {
-    const { id: fieldId, value } = event.target as HTMLInputElement;
-    drafts.set(String(id), {
-      link: submission?.output_link,
-      ...drafts.get(String(id)),
-      [fieldId.startsWith('score') ? 'score' : 'notes']: value,
-    });
-    dropStored(access);
-    (event.currentTarget as Element).classList.toggle('mlab-unsaved', drafts.has(String(id)));
-  };
-  const cells = [
-    html`${name} <span class="mlab-cell-note">${access.section}</span>`,
-    shownUsername(student_lrn),
-    html`
+const COLUMNS: [heading: string, cell: (row: ResultRow) => unknown][] = [
+  [
+    'Student',
+    ({ access }) => html`${access.student_name} <span class="mlab-cell-note">${access.section}</span>`,
+  ],
+  ['Username', ({ access }) => shownUsername(access.student_lrn)],
+  [
+    'Progress',
+    ({ percent }) => html`
       <span class="mlab-row-progress">
         <span class="progress"><span .style=${`width: ${percent}%`}></span></span>${percent}%
       </span>
     `,
-    isCompleted
-      ? html`<span class="badge ok">${check} Yes</span>`
-      : html`<span class="badge warn">In Progress</span>`,
-    unread.submissions ? NOT_LOADED : outputLink(submission),
-    html`
+  ],
+  [
+    'Completed',
+    ({ isCompleted }) =>
+      isCompleted
+        ? html`<span class="badge ok">${check} Yes</span>`
+        : html`<span class="badge warn">In Progress</span>`,
+  ],
+  ['Submitted Link', ({ submission }) => (unread.submissions ? NOT_LOADED : outputLink(submission))],
+  [
+    'Output Score',
+    ({ access, submission }) => html`
       <input
-        id="score-${id}"
+        id="score-${access.id}"
         class="input"
         type="text"
         inputmode="numeric"
         autocomplete="off"
         placeholder="0-100"
-        aria-label="Output score of ${name}"
-        value=${stored.score}
-        .value=${live(draft?.score ?? stored.score)}
+        aria-label="Output score of ${access.student_name}"
+        value=${storedIn(submission).score}
+        .value=${live(draftOf(access)?.score ?? storedIn(submission).score)}
         ?disabled=${unread.submissions}
       />
     `,
-    assessmentScore(row),
-    html`
+  ],
+  ['Assessment Score', assessmentScore],
+  [
+    'Notes',
+    ({ access, submission }) => html`
       <input
-        id="notes-${id}"
+        id="notes-${access.id}"
         class="input"
         type="text"
         placeholder="Notes..."
-        aria-label="Notes for ${name}"
-        value=${stored.notes}
-        .value=${live(draft?.notes ?? stored.notes)}
+        aria-label="Notes for ${access.student_name}"
+        value=${storedIn(submission).notes}
+        .value=${live(draftOf(access)?.notes ?? storedIn(submission).notes)}
         ?disabled=${unread.submissions}
       />
     `,
-    html`
+  ],
+  [
+    'Actions',
+    ({ access: { id, lab_code_id, student_lrn } }) => html`
       <button
         id="save-score-${id}"
         class="btn"
@@ -168,10 +160,26 @@ function resultRow(row: ResultRow) {
       </button>
       <span class="mlab-cell-note mlab-unsaved-note">Not saved</span>
     `,
-  ];
+  ],
+];
+
+function resultRow(row: ResultRow) {
+  const { access, submission } = row;
+  const { id, student_name: name } = access;
+  const { drafts } = teacherLabCache();
+  const keepDraft = (event: Event) => {
+    const { id: fieldId, value } = event.target as HTMLInputElement;
+    drafts.set(String(id), {
+      link: submission?.output_link,
+      ...drafts.get(String(id)),
+      [fieldId.startsWith('score') ? 'score' : 'notes']: value,
+    });
+    dropStored(access);
+    (event.currentTarget as Element).classList.toggle('mlab-unsaved', drafts.has(String(id)));
+  };
   return html`
-    <tr class=${live(draft ? 'mlab-unsaved' : '')} data-name=${searchText([name, access.section].join(' '))} @input=${keepDraft}>
-      ${cells.map((cell, column) => html`<td data-label=${COLUMNS[column]}>${cell}</td>`)}
+    <tr class=${live(draftOf(access) ? 'mlab-unsaved' : '')} data-name=${searchText([name, access.section].join(' '))} @input=${keepDraft}>
+      ${COLUMNS.map(([heading, cell]) => html`<td data-label=${heading}>${cell(row)}</td>`)}
     </tr>
   `;
 }
@@ -186,7 +194,7 @@ function group(rows: ResultRow[]) {
       </h3>
       <div class="table-box">
         <table class="table mlab-results">
-          <thead><tr>${COLUMNS.map(column => html`<th>${column}</th>`)}</tr></thead>
+          <thead><tr>${COLUMNS.map(([heading]) => html`<th>${heading}</th>`)}</tr></thead>
           <tbody>${repeat(rows, ({ access }) => access.id, resultRow)}</tbody>
         </table>
       </div>
