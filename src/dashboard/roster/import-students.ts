@@ -1,13 +1,11 @@
 import { html } from 'lit-html';
 import { apiClient } from '../../core/api/client';
 import { reasonOf } from '../../core/api/http';
-import { shownUsername } from '../../core/class-data/shown-username';
 import { isStorageBlocked } from '../../core/device/browser-storage';
 import { withChosenFile } from '../../core/files/choose-file';
-import { type ReadSheet, readSpreadsheet, SpreadsheetsMissing } from '../../core/files/spreadsheets';
+import { type ReadSheet, readSpreadsheet } from '../../core/files/spreadsheets';
 import { page } from '../../core/page';
 import { serverNow } from '../../core/platform-time';
-import { PageUpdatedError } from '../../core/retry-import';
 import { noteListChange, storage, teacherLife } from '../../core/store';
 import { messageOf } from '../../domain/basics/errors';
 import { groupBy } from '../../domain/basics/group-by';
@@ -17,13 +15,13 @@ import { inRosterOf, numberBehind, withoutEnding } from '../../domain/people/in-
 import { inKnownClasses } from '../../domain/people/known-classes';
 import { isSameLearner } from '../../domain/people/learner-names';
 import { classLabel, type Student } from '../../domain/people/student';
-import { isLrn, teachersUsername } from '../../domain/people/username';
+import { teachersUsername } from '../../domain/people/username';
 import { hideLoading, showLoading } from '../../ui/waiting/busy';
 import { whileBusy } from '../../ui/waiting/while-busy';
-import { askAboutLearners, firstOf } from './ask-about-learners';
+import { askAboutLearners } from './ask-about-learners';
+import { explain, leftOut, type Outcome, remarksOn, showErrors, summary } from './import-report';
 import { readRoster } from './student-on-platform';
 
-const SHOWN = 5;
 const TRIES = 10;
 
 /** The template's first row. Many leave it above their own class. */
@@ -34,20 +32,6 @@ export const SAMPLE: Student = {
   section: 'SAPPHIRE',
   email: 'juan.delacruz@example.com',
 };
-
-interface Replacement {
-  from: string;
-  to: string;
-  name: string;
-}
-
-interface Outcome {
-  added: number;
-  failures: { row: number; reason: string }[];
-  replacements: Replacement[];
-  /** another teacher has signed in before these were sent */
-  unsent: number;
-}
 
 /**
  * The usernames to try for a student, the best first. Whoever has results under a made-up one keeps it. Else it is the
@@ -135,128 +119,6 @@ async function addAll(students: ListedStudent[]): Promise<Outcome> {
   return outcome;
 }
 
-/** "Rows 4, 9: …", one line for each reason. */
-function byReason(failures: Outcome['failures']): string[] {
-  return [...groupBy(failures, ({ reason }) => reason)].map(
-    ([reason, list]) =>
-      `Row${list.length > 1 ? 's' : ''} ${list.map(({ row }) => row).join(', ')}: ${reason}`,
-  );
-}
-
-function newUsernames(all: Replacement[]): string[] {
-  const replacements = all.filter(({ to }) => shownUsername(to) === to);
-  const foundByLrn = all.length - replacements.length;
-  const byLrn = foundByLrn
-    ? ['', `${foundByLrn} student(s) are in another teacher's class too. They simply sign in with their LRN.`]
-    : [];
-  if (!replacements.length) return byLrn;
-  const more = replacements.length - SHOWN;
-  return [
-    ...byLrn,
-    '',
-    `⚠️ AUTO-GENERATED USERNAMES (${replacements.length}):`,
-    'The following students had duplicate usernames.',
-    'New unique usernames were automatically generated:',
-    '',
-    ...replacements.slice(0, SHOWN).flatMap(({ from, to, name }) => [`• ${name}`, `  ${from} → ${to}`]),
-    ...(more > 0 ? ['', `... and ${more} more`] : []),
-    '',
-    '📝 IMPORTANT:',
-    'Please note these new usernames for your records.',
-    'Students must use the NEW username to login.',
-  ];
-}
-
-/** The import only adds. Whoever has moved a student in the file must not believe that it was taken over. */
-function notMoved({ errors }: ClassList, roster: Student[]): string[] {
-  const inRoster = inRosterOf(roster);
-  const moved = errors.flatMap(({ inRosterAlready: listed }) => {
-    const student = listed && !listed.title && inRoster(listed);
-    if (!student) return [];
-    const [classInRoster, classInFile] = inKnownClasses([student, listed], roster).map(each =>
-      classLabel(each),
-    );
-    return classInRoster === classInFile ? [] : `${student.name} (${classInRoster})`;
-  });
-  if (!moved.length) return [];
-  const names = firstOf(moved);
-  return [
-    `In another class in your class list, and not moved from there: ${names}`,
-    'To move students, delete them in your class list and import this file again. Their results stay with their usernames.',
-  ];
-}
-
-/** A transferee whose LRN came late has been added by hand, under a made-up username. */
-function perhapsTwice({ students }: ClassList, roster: Student[]): string[] {
-  const namesakes = students.flatMap(student =>
-    roster.filter(
-      other => classLabel(other) === classLabel(student) && isSameLearner(other.name, student.name),
-    ),
-  );
-  if (!namesakes.length) return [];
-  const names = namesakes.map(({ name, lrn }) => `${name} (${lrn})`);
-  return [`In this class already, under another username: ${firstOf(names)}`];
-}
-
-/** A digit too few or too many would keep its student out on the day of the test. */
-function mistypedLrns({ students }: ClassList): string[] {
-  const mistyped = students.filter(({ lrn }) => /^(?:\d{11}|\d{13})$/.test(lrn));
-  if (!mistyped.length || !students.some(({ lrn }) => isLrn(lrn))) return [];
-  return [
-    `An LRN has 12 digits. Check these: ${firstOf(mistyped.map(({ name, lrn }) => `${name} (${lrn})`))}`,
-  ];
-}
-
-/** What the file holds beside the students that were found. */
-function leftOut({ notes }: ClassList, otherSheets: string[]): string[] {
-  const texts = notes.map(
-    ({ number, cells }) => `${cells.filter(Boolean).join(' ').slice(0, 60)} (row ${number})`,
-  );
-  const sheets = otherSheets.map(name => `"${name}"`).join(', ');
-  return [
-    ...(texts.length ? [`Read as titles or remarks, not as students: ${firstOf(texts)}`] : []),
-    ...(sheets ? [`Only the first sheet was read, not ${sheets}. Save these as files of their own.`] : []),
-  ];
-}
-
-function summary(
-  list: ClassList,
-  remarks: string[],
-  { added, failures, replacements, unsent }: Outcome,
-): string {
-  const { errors } = list;
-  const { length: knownCount } = errors.filter(({ inRosterAlready }) => inRosterAlready);
-  const reasons = byReason([...errors.filter(({ inRosterAlready }) => !inRosterAlready), ...failures]);
-  return [
-    failures.length && !added ? '❌ Nobody was imported.' : '✅ Import completed!',
-    '',
-    `Successful: ${added}`,
-    `Failed: ${failures.length}`,
-    ...(errors.length ? [`Skipped: ${errors.length}`] : []),
-    ...(knownCount ? [`Already in your class list: ${knownCount}`] : []),
-    ...(unsent ? [`Not sent, because you are no longer signed in: ${unsent}`] : []),
-    ...(reasons.length ? ['', ...reasons] : []),
-    ...remarks.flatMap(line => ['', line]),
-    ...newUsernames(replacements),
-  ].join('\n');
-}
-
-function showErrors({ students, errors }: ClassList, remarks: string[]): void {
-  // One row that can't be taken must not be overlooked among forty known ones.
-  const mistakes = errors.filter(({ inRosterAlready }) => !inRosterAlready);
-  const addedAlready = errors.filter(({ inRosterAlready }) => inRosterAlready);
-  const lines = [...mistakes, ...addedAlready]
-    .slice(0, SHOWN)
-    .map(({ row, reason }) => `Row ${row}: ${reason}`);
-  if (errors.length > SHOWN) lines.push('...');
-  if (!students.length && addedAlready.length) {
-    const nobody = mistakes.length ? '' : ' There is nobody new to add.';
-    lines.push('', `Already in your class list: ${addedAlready.length}.${nobody}`);
-    lines.push(...remarks.flatMap(line => ['', line]));
-  }
-  alert(`⚠️ Found ${errors.length} error(s):\n\n${lines.join('\n')}`);
-}
-
 const ROSTER_UNREAD =
   '❌ Your class list could not be read, so nobody was imported.\n\nCheck your connection, then choose the file again.';
 
@@ -297,13 +159,7 @@ async function importFile(file: File): Promise<void> {
   const answers = askAboutLearners(listInFile.students);
   const list = { ...listInFile, students: inKnownClasses(answers.students, roster) };
   const { students, errors } = list;
-  const remarks = [
-    ...answers.remarks,
-    ...leftOut(list, sheet.others),
-    ...notMoved(list, roster),
-    ...perhapsTwice(list, roster),
-    ...mistypedLrns(list),
-  ];
+  const remarks = [...answers.remarks, ...remarksOn(list, sheet.others, roster)];
   if (errors.length) showErrors(list, remarks);
   if (!students.length) {
     if (answers.remarks.length) alert(['Nobody was imported.', ...answers.remarks].join('\n\n'));
@@ -325,21 +181,6 @@ async function importFile(file: File): Promise<void> {
   const outcome = await addAll(students);
   page.loadStudentsTable();
   alert(summary(list, remarks, outcome));
-}
-
-function explain(error: Error): string {
-  if (error instanceof PageUpdatedError) return error.message;
-  if (error instanceof SpreadsheetsMissing)
-    return `${error.message}\n\nPlease refresh the page and try again.`;
-  if (error instanceof DOMException) {
-    return 'Unable to read the file.\n\nPlease make sure the file is a valid Excel file (.xlsx or .xls).';
-  }
-  return `Error: ${error.message}
-
-Please check:
-1. The file is a valid Excel file (.xlsx or .xls)
-2. The file has the correct column headers
-3. The file is not corrupted or password-protected`;
 }
 
 /** Adds the students of a class list that the teacher has chosen. */
