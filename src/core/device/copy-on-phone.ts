@@ -54,10 +54,19 @@ export function keepCopyOnPhone(key: string, work: unknown): void {
 export const readKeptWork = <Work>(key: string): Work | null =>
   (readJson('sessionStorage', key) ?? readCopyOnPhone(key) ?? null) as Work | null;
 
+/** Browsers call a page hidden, too, while they leave one that was in view. */
+let isLeft = false;
+addEventListener('pagehide', () => {
+  isLeft = !document.hidden;
+});
+addEventListener('pageshow', () => {
+  isLeft = false;
+});
+
 /** Without any work, what was kept goes. Answers whether it is as asked. */
 export function keepWork(key: string, work: unknown): boolean {
   // A page that is left while in view is opened anew under another name, and finds the tab's copy.
-  keepCopyOnPhone(key, document.hidden && work);
+  keepCopyOnPhone(key, document.hidden && !isLeft && work);
   if (work) return writeKey('sessionStorage', key, JSON.stringify(work));
   removeKey('sessionStorage', key);
   return true;
