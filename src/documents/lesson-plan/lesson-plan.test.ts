@@ -211,6 +211,27 @@ it('asks before the page is left with a typed form, and no longer once its plan 
   expect(asks()).toBe(false);
 });
 
+it('counts aims for the next plan as typed until it is generated, also after a look at a saved one', async () => {
+  const asks = () => !dispatchEvent(new Event('beforeunload', { cancelable: true }));
+  await page.lpGenerateLessonPlan();
+  page.lpNewLessonPlan();
+  enter('lp-competency', 'Explain levers');
+  page.lpLoadSavedLessonPlan(saved()[0].id);
+  page.lpSaveLessonPlan();
+  expect(asks()).toBe(true);
+  page.lpNewLessonPlan();
+  dropHiddenPage();
+  Object.assign(state, { form: { ...state.form, competency: '' }, isFormTyped: false });
+  showScreen('<div id="lp-generator-app" hidden></div>');
+  page.lpOpenGenerator();
+  expect([field('lp-competency').value, asks()]).toEqual(['Explain levers', true]);
+  await page.lpGenerateLessonPlan();
+  page.lpNewLessonPlan();
+  enter('lp-competency', '');
+  page.lpLoadSavedLessonPlan(saved()[0].id);
+  expect(asks()).toBe(false);
+});
+
 it('draws an odd plan as text, with the focus part first', async () => {
   const sections = [
     null,

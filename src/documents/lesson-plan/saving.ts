@@ -8,7 +8,7 @@ import { keepFocus } from '../../ui/keep-focus';
 import { goToPlan, redraw, showMessage } from './draw';
 import { applyOpenEdits, hasUnsavedPlan } from './editing';
 import { drawSavedList, savedPlans } from './saved-list';
-import { aimsInForm, state } from './state';
+import { aimsInForm, hasNewAims, state } from './state';
 import { lpOpenGenerator } from './tab';
 
 function store(plans: ReturnType<typeof savedPlans>): boolean {
@@ -24,7 +24,7 @@ function store(plans: ReturnType<typeof savedPlans>): boolean {
 function openSaved(id: string | null, lessonPlan: LessonPlan | null): void {
   const savedPlan = id ? JSON.stringify(lessonPlan) : '';
   Object.assign(state, { generatedLessonPlan: lessonPlan, currentSavedId: id, savedPlan });
-  state.isFormTyped = false;
+  state.isFormTyped = hasNewAims();
 }
 
 function fieldsOf(plan: LessonPlan, now: number) {
@@ -91,8 +91,7 @@ export function lpLoadSavedLessonPlan(id: string): void {
   const lessonPlan = readLessonPlan(savedPlan);
   const { subject, grade, title, noOfSessions, competency } = lessonPlan;
   openSaved(id, lessonPlan);
-  // Aims that were typed for a plan that has not been generated yet stay in the form.
-  if (aimsInForm() === state.usedAims) {
+  if (!hasNewAims()) {
     Object.assign(state.form, { competency, learningObjectives: '' });
     state.usedAims = aimsInForm();
   }

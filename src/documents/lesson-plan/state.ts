@@ -11,9 +11,12 @@ export const state = {
   editing: new Set<string>(),
   /** the form's competency and objectives that a plan has been made from */
   usedAims: '\n',
-  /** since the form last gave or got a plan */
+  /** for a plan that has not been generated yet */
   isFormTyped: false,
   form: { ...NEW_PLAN_FORM },
 };
 
 export const aimsInForm = (): string => `${state.form.competency}\n${state.form.learningObjectives}`;
+
+/** Whether the form has aims for a plan that has not been generated yet. They stay there while she looks at a saved one. */
+export const hasNewAims = (): boolean => aimsInForm().trim() !== '' && aimsInForm() !== state.usedAims;
