@@ -9,7 +9,7 @@ import { normalizeExemplarData } from '../../domain/documents/exemplar';
 import { chooseFiles, fillStorage } from '../../testing/device';
 import { enter, planReply, shownText, watchRequests } from '../../testing/generators';
 import { planFault } from '../../testing/platform';
-import { showScreen, until } from '../../testing/screen';
+import { showScreen, type, until } from '../../testing/screen';
 import quotaDialog from '../../ui/dialogs/quota-dialog.html?markup';
 import { byId, field } from '../../ui/elements';
 import { startExemplar } from '.';
@@ -59,6 +59,28 @@ describe('the form', () => {
     enter(id, value);
     await handleGenerate();
     expect([alerts, document.activeElement?.id, requests]).toEqual([[message], focused, []]);
+  });
+
+  it('keeps a teacher’s details while she types, and has no browser fill them in for a colleague after Back', async () => {
+    type('#teacher-name', 'Ana Reyes');
+    showScreen(markup);
+    startExemplar();
+    expect(field('teacher-name').value).toBe('Ana Reyes');
+
+    const frame = document.createElement('iframe');
+    frame.src = URL.createObjectURL(new Blob([markup], { type: 'text/html' }));
+    const inFrame = (id: string) => frame.contentDocument?.querySelector<HTMLInputElement>(`#${id}`);
+    // A page that is left before it has loaded gets no place in the browser's history.
+    const loaded = new Promise(resolve => frame.addEventListener('load', () => setTimeout(resolve)));
+    document.body.append(frame);
+    await loaded;
+    const details = ['teacher-name', 'school-name', 'section-name'];
+    for (const id of ['topic', ...details]) inFrame(id)!.value = 'Ana';
+    frame.contentWindow!.location.href = 'about:blank';
+    await until(() => frame.contentDocument && !inFrame('topic'));
+    frame.contentWindow!.history.back();
+    await until(() => inFrame('topic')?.value === 'Ana');
+    expect(details.map(id => inFrame(id)!.value)).toEqual(['', '', '']);
   });
 
   it('says which documents the exemplar had to do without', async () => {

@@ -58,13 +58,14 @@ function saveTeacherInfo(): void {
 }
 
 function autoPopulateTeacherInfo(): void {
-  for (const [id, key] of TEACHER_FIELDS) field(id).value = readKey('localStorage', key) || field(id).value;
+  for (const [id, key] of TEACHER_FIELDS) field(id).value = readKey('localStorage', key) ?? '';
   field('teacher-name').value ||= nameOfTeacher();
 }
 
 export function startForm(): void {
   autoPopulateTeacherInfo();
-  for (const [id] of TEACHER_FIELDS) field(id).addEventListener('change', saveTeacherInfo);
+  // Not at `change`: browsers are told to restore none of these, and a page can go while one still has the focus.
+  for (const [id] of TEACHER_FIELDS) field(id).addEventListener('input', saveTeacherInfo);
   updateSubjectDropdown();
   field('grade-level').addEventListener('change', updateSubjectDropdown);
   field('learning-area').addEventListener('change', () => {
