@@ -632,8 +632,9 @@ describe('the history', () => {
     expect(isAsked()).toBe(true);
   });
 
-  it('leaving asks about nothing that only Load has put into the form, also after an edit in the document', async () => {
+  it('leaving asks about nothing that only Load has put into the form, also once the exemplar is edited or deleted', async () => {
     const isAsked = () => !dispatchEvent(new Event('beforeunload', { cancelable: true }));
+    enter('topic', '');
     const section1_curriculum = { content: { topic: 'Gears' }, learningCompetency: 'Build gears' };
     const entry = { id: '1', gradeLevel: 'Grade 9', data: { meta: {}, section1_curriculum } };
     localStorage.setItem(TEACHER_KEYS.exemplars, JSON.stringify([entry]));
@@ -648,11 +649,39 @@ describe('the history', () => {
     await userEvent.fill(cell('learningCompetency'), 'Design gears');
     byId('edit-btn').click();
     expect(isAsked()).toBe(false);
+    localStorage.setItem(TEACHER_KEYS.exemplars, '[]');
+    expect(isAsked()).toBe(false);
     enter('melc', 'Design levers');
     expect(isAsked()).toBe(true);
   });
 
+  it('asks once before Load costs a typed lesson, and not where the form is about a saved one', async () => {
+    const asked = vi.spyOn(window, 'confirm').mockReturnValue(false);
+    const load = () => byId('saved-exemplars-list').querySelector('button')!.click();
+    await handleGenerate();
+    load();
+    expect(asked).not.toHaveBeenCalled();
+
+    enter('topic', 'Volcanoes');
+    load();
+    expect([asked.mock.calls.length, field('topic').value]).toEqual([1, 'Volcanoes']);
+    state.isUnsaved = true;
+    asked.mockReturnValue(true);
+    load();
+    expect([asked.mock.calls.length, field('topic').value]).toEqual([2, ' Cells ']);
+    expect(asked).toHaveBeenLastCalledWith(
+      expect.stringMatching(/exemplar on the screen.*lesson in the form/),
+    );
+
+    // The exemplar has no notes, so these stay. Leaving would still lose them.
+    enter('additional-notes', 'Speak Bikol');
+    load();
+    expect([asked.mock.calls.length, field('additional-notes').value]).toEqual([2, 'Speak Bikol']);
+    expect(dispatchEvent(new Event('beforeunload', { cancelable: true }))).toBe(false);
+  });
+
   it('a loaded exemplar leaves its own text out of the next lesson, and what the teacher typed in', () => {
+    enter('topic', '');
     const section1_curriculum = { contentStandards: 'Of gears', learningCompetency: 'Build gears' };
     const form = { gradeLevel: 'Grade 9', topic: 'Gears', performanceStandards: 'Typed' };
     const entry = { id: '1', ...form, data: { meta: {}, section1_curriculum } };
@@ -671,8 +700,8 @@ describe('the history', () => {
     localStorage.setItem(TEACHER_KEYS.exemplars, JSON.stringify([null, { id: '1', ...form, data }]));
     renderSavedList();
     const [load, remove] = byId('saved-exemplars-list').querySelectorAll('button');
-    load.click();
     vi.spyOn(window, 'confirm').mockReturnValue(true);
+    load.click();
     remove.click();
     expect(shownText('saved-exemplars-list')).toBe('No saved exemplars yet.');
     await regenerateSection('section3_procedures');

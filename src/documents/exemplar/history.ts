@@ -105,9 +105,14 @@ export function saveToStorage(data: unknown, request: ExemplarRequest): string {
   return isStored ? '' : WHY_NOT_STORED[outcome];
 }
 
-/** Asks where the exemplar on the screen, or its last edit, could not be saved. */
-export const mayReplaceExemplar = (): boolean =>
-  !state.isUnsaved || confirm('The exemplar on the screen is not saved. Put another one in its place?');
+/** Asks where the exemplar on the screen, or its last edit, could not be saved, and where a typed lesson would go too. */
+export function mayReplaceExemplar(replacesTyped = false): boolean {
+  const losses = [
+    state.isUnsaved && 'The exemplar on the screen is not saved.',
+    replacesTyped && 'The lesson in the form is not saved.',
+  ].filter(Boolean);
+  return !losses.length || confirm(`${losses.join(' ')} Put another one in its place?`);
+}
 
 function fill(id: string, value: unknown): void {
   if (value) field(id).value = textOf(value);
@@ -145,43 +150,49 @@ const TEXTS = {
   additionalNotes: 'additional-notes',
 } as const;
 
-type LessonTexts = Record<keyof typeof TEXTS, unknown>;
+type LessonTexts = Record<keyof typeof TEXTS, string>;
 
 /** What the form says of a saved exemplar's lesson: what was typed for it, and for the rest the document's own text. */
 function textsOf(entry: SavedExemplar): LessonTexts {
   const { meta, section1_curriculum } = recordOf(entry.data);
   const curriculum = recordOf(section1_curriculum);
   return {
-    topic: entry.topic || recordOf(curriculum.content).topic,
-    competency: entry.competency || curriculum.learningCompetency,
-    contentStandards: entry.contentStandards || curriculum.contentStandards,
-    performanceStandards: entry.performanceStandards || curriculum.performanceStandards,
-    additionalNotes: entry.additionalNotes || recordOf(meta).additionalNotes,
+    topic: textOf(entry.topic || recordOf(curriculum.content).topic),
+    competency: textOf(entry.competency || curriculum.learningCompetency),
+    contentStandards: textOf(entry.contentStandards || curriculum.contentStandards),
+    performanceStandards: textOf(entry.performanceStandards || curriculum.performanceStandards),
+    additionalNotes: textOf(entry.additionalNotes || recordOf(meta).additionalNotes),
   };
 }
 
-/** Whether the form describes a lesson that no saved exemplar is about. */
-export function isTyped(): boolean {
+/** What Load has put into the form. The exemplar may have been edited or deleted since. */
+let loadedTexts: LessonTexts | undefined;
+
+/** What the form says of a lesson that no saved exemplar is about. */
+function typedTexts() {
   const form = buildExemplarPayload();
-  // The texts of the one on the screen may have been edited since they came into the form.
-  const lessons = getSavedExemplars().map(
-    (entry): LessonTexts => (entry.id === state.savedId && state.madeFrom) || textsOf(entry),
-  );
-  return (['topic', 'competency', 'additionalNotes'] as const).some(
-    name => form[name].trim() && !lessons.some(lesson => isSameButForTypos(textOf(lesson[name]), form[name])),
+  const lessons = getSavedExemplars().map(textsOf);
+  if (loadedTexts) lessons.push(loadedTexts);
+  return (['topic', 'competency', 'additionalNotes'] as const).filter(
+    name => form[name].trim() && !lessons.some(lesson => isSameButForTypos(lesson[name], form[name])),
   );
 }
 
+export const isTyped = (): boolean => typedTexts().length > 0;
+
 function loadSavedExemplar(id: string): void {
   const entry = getSavedExemplars().find(saved => saved.id === id);
-  if (!entry?.data || !mayReplaceExemplar()) return;
+  if (!entry?.data) return;
+  const texts = textsOf(entry);
+  if (!mayReplaceExemplar(typedTexts().some(name => texts[name]))) return;
   renderExemplarTable(entry.data);
   state.savedId = id;
   turnToPreview();
   byId('exemplar-title').focus({ preventScroll: true });
   const { meta } = recordOf(entry.data);
   if (isMap(meta)) fillFromMeta(meta, entry);
-  for (const [name, text] of Object.entries(textsOf(entry))) fill(TEXTS[name as keyof LessonTexts], text);
+  loadedTexts = texts;
+  for (const [name, text] of Object.entries(texts)) fill(TEXTS[name as keyof LessonTexts], text);
   const aims = ['competency', 'contentStandards', 'performanceStandards'] as const;
   noteAutofilled(aims.filter(name => !entry[name]).map(name => TEXTS[name]));
   state.madeFrom = keptOf(buildExemplarPayload());
