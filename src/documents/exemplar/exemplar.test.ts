@@ -15,9 +15,9 @@ import { byId, field } from '../../ui/elements';
 import { startExemplar } from '.';
 import markup from './exemplar.html?markup';
 import { handleGenerate, regenerateSection } from './generate';
-import { renderSavedList } from './history';
 import { markupOf } from './preview/copy';
 import { documentRoot, renderExemplarTable } from './preview/preview';
+import { renderSavedList } from './saved-list';
 import { state } from './state';
 import { cleanCopy } from './word/clean-copy';
 

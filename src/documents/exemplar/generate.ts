@@ -28,11 +28,11 @@ import {
 } from './form/form';
 import { imagesRead } from './form/intake';
 import { clearAutofilled } from './form/unpack';
-import { isSameLesson, mayReplaceExemplar, saveToStorage } from './history';
 import { markEditableCells } from './preview/editing';
 import { keepFocusInPreview, renderExemplarTable, turnBackToForm, turnToPreview } from './preview/preview';
 import { completePreviewProgress, startPreviewProgress, stopPreviewProgress } from './preview/progress';
 import { askForExemplar } from './request';
+import { isSameLesson, mayReplaceExemplar, saveToStorage } from './saved-exemplars';
 import { state } from './state';
 import { showStatusMessage, whileLoading } from './status';
 

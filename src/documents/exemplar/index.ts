@@ -10,11 +10,13 @@ import { startForm } from './form/form';
 import { startIntake } from './form/intake';
 import { clearAutofilled, handleUnpackPreview } from './form/unpack';
 import { handleGenerate, regenerateSection } from './generate';
-import { followCorrection, isTyped, listenForTeacherDetails, renderSavedList } from './history';
 import { copyExemplar, drawCopyButton } from './preview/copy';
 import { startEditing } from './preview/editing';
 import { drawEditButton, exemplarTitle, printExemplar, toggleEditMode } from './preview/preview';
+import { onExemplarsStored } from './saved-exemplars';
+import { renderSavedList } from './saved-list';
 import { state } from './state';
+import { followCorrection, isTyped, listenForTeacherDetails } from './sync-form';
 import { exportToWord } from './word/export';
 
 const BUTTONS: Record<string, () => unknown> = {
@@ -41,6 +43,7 @@ export function startExemplar(): void {
   drawEditButton();
   drawCopyButton();
   renderSavedList();
+  onExemplarsStored(renderSavedList);
   // Other tabs and pages change the history too; this page may come back as it was left.
   addEventListener('pageshow', renderSavedList);
   addEventListener('storage', ({ key }) => {

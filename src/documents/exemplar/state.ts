@@ -1,6 +1,6 @@
 import type { ReferenceFileEntry, ReferenceImage } from '../../domain/documents/reference-files';
 import { markUnsaved } from '../../ui/mark-unsaved';
-import type { LessonFields } from './history';
+import type { LessonFields } from './saved-exemplars';
 
 export const state = {
   /** as the server or the history gave it, with the edits written into it; never its normalised copy */

@@ -1,10 +1,8 @@
-import { readStoredList, writeStoredList } from '../../../core/device/stored-list';
-import { TEACHER_KEYS } from '../../../core/device/teacher-keys';
 import { isMap } from '../../../domain/basics/wire';
 import { readField, writeField } from '../../../domain/documents/exemplar';
 import { type Fields, recordOf, STORAGE_FULL, textOf } from '../../../domain/documents/values';
 import { byId } from '../../../ui/elements';
-import type { SavedExemplar } from '../history';
+import { getSavedExemplars, type SavedExemplar, storeExemplars } from '../saved-exemplars';
 import { setUnsaved, state } from '../state';
 import { showStatusMessage } from '../status';
 
@@ -61,7 +59,7 @@ function saveAsOwnEntry(savedEntry: SavedExemplar, history: SavedExemplar[]): vo
   const now = new Date();
   const id = String(now.getTime());
   const newEntry = { ...savedEntry, id, data: state.currentExemplarData, createdAt: now.toISOString() };
-  const isStored = writeStoredList(TEACHER_KEYS.exemplars, [newEntry, ...history]);
+  const isStored = storeExemplars([newEntry, ...history]);
   setUnsaved(!isStored);
   if (isStored) state.savedId = id;
   showStatusMessage(
@@ -78,7 +76,7 @@ function saveAsOwnEntry(savedEntry: SavedExemplar, history: SavedExemplar[]): vo
  */
 function saveEdit(path: string, text: string, earlierText: string): void {
   const { savedId, currentExemplarData, isUnsaved } = state;
-  const history = readStoredList<SavedExemplar>(TEACHER_KEYS.exemplars);
+  const history = getSavedExemplars();
   const savedEntry = history.find(({ id }) => id === savedId);
   setUnsaved(true);
   // Deleted, perhaps in another tab.
@@ -91,7 +89,7 @@ function saveEdit(path: string, text: string, earlierText: string): void {
   // Only this cell: another tab may have edited others.
   if (isMap(savedEntry.data) && !isUnsaved) writeField(savedEntry.data, path, text);
   else savedEntry.data = currentExemplarData;
-  setUnsaved(!writeStoredList(TEACHER_KEYS.exemplars, history));
+  setUnsaved(!storeExemplars(history));
   if (state.isUnsaved) showStatusMessage(STORAGE_FULL, 'warning');
 }
 
