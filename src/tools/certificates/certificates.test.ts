@@ -394,3 +394,24 @@ test('a phone that drops the hidden page costs no certificate, and a reload begi
   openAnew();
   expect(column('name')).toEqual(['']);
 });
+
+test('what was exported outlasts the look at its PDF, and leaving asks again only after a change', async () => {
+  const asks = () => !dispatchEvent(new Event('beforeunload', { cancelable: true }));
+  vi.spyOn(HTMLAnchorElement.prototype, 'click').mockImplementationOnce(() => {});
+  const openAnew = () => {
+    dropHiddenPage();
+    showScreen(markup);
+    startCertificates();
+  };
+  openAnew();
+  expect(sessionStorage.length).toBe(0);
+  await userEvent.fill(byId('cm-name'), 'Ana');
+  await cmExportPDF();
+  for (const look of [1, 2]) {
+    openAnew();
+    expect([column('name'), asks()], `look ${look}`).toEqual([['Ana'], false]);
+  }
+  await userEvent.fill(byId('cm-name'), 'Bea');
+  openAnew();
+  expect([column('name'), asks()]).toEqual([['Bea'], true]);
+});

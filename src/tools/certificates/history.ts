@@ -14,6 +14,7 @@ const redoStack: string[] = [];
 const pictures: string[] = [];
 /** The pages as they were at the start or at the last export. */
 let savedSnapshot = '';
+let isExported = false;
 
 function snapshot(): string {
   // What is still being typed on the canvas belongs to it.
@@ -51,10 +52,17 @@ export function markSaved(): void {
   savedSnapshot = snapshot();
 }
 
+/** A phone hides the page to show the file, and may drop it: an exported set is kept too, unlike an untouched page. */
+export function markExported(): void {
+  isExported = true;
+  markSaved();
+}
+
 export const hasUnsavedChanges = (): boolean => snapshot() !== savedSnapshot;
 
 export function clearHistory(): void {
   undoStack.length = redoStack.length = pictures.length = 0;
+  isExported = false;
   markSaved();
   updateButtons();
 }
@@ -70,13 +78,17 @@ function restore(from: string[], to: string[]): void {
 }
 
 /** What brings the set back in a page that is loaded anew, perhaps by another release. */
-export const workToKeep = () =>
-  hasUnsavedChanges() && { step: { pages: snapshot() }, pictures, current: certificates.current };
+export function workToKeep() {
+  const isSaved = !hasUnsavedChanges();
+  if (isSaved && !isExported) return false;
+  return { step: { pages: snapshot() }, pictures, current: certificates.current, isSaved };
+}
 
 export function bringBack(work: Exclude<ReturnType<typeof workToKeep>, false>): void {
   pictures.push(...work.pictures);
   certificates.current = work.current;
   restore([work.step.pages], []);
+  if (work.isSaved) markExported();
 }
 
 export const cmUndo = (): void => restore(undoStack, redoStack);

@@ -11,7 +11,7 @@ import { cmRebuildCanvas } from '../canvas/canvas';
 import { fitTexts, hasClippedText } from '../canvas/fit-texts';
 import { loadTypefaces } from '../canvas/typefaces';
 import { loadPageToForm } from '../form';
-import { markSaved } from '../history';
+import { markExported } from '../history';
 import { cmSwitchPage } from '../page-actions';
 import { certificates } from '../state';
 
@@ -126,7 +126,7 @@ export async function cmExportPDF(): Promise<void> {
   try {
     const { file, clipped } = await writePdf();
     download(file, fileName('pdf'), 'application/pdf');
-    markSaved();
+    markExported();
     warnOfFlaws(clipped);
   } finally {
     layOutPage(current);
