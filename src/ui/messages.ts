@@ -29,7 +29,7 @@ function addMessage(className: string, message: string | TemplateResult, urgent:
   return element;
 }
 
-function fadeOutAfter(ms: number, element: HTMLElement): void {
+export function fadeOutAfter(ms: number, element: HTMLElement): void {
   whenSeenFor(ms, () => {
     element.classList.add('leaving');
     setTimeout(() => element.remove(), 300);

@@ -5,7 +5,8 @@ import { unsentResultOf } from '../../core/outbox/unsent-result';
 import { page } from '../../core/page';
 import { currentSession } from '../../core/session/session';
 import { studentPages } from '../../domain/attempts/question-sets';
-import { until } from '../../testing/screen';
+import { find, until } from '../../testing/screen';
+import type { SyncBugReport } from './sync-bug';
 import { aMinute, beginAttempt, disturb, room, started, text, theOneResult } from './testing';
 
 describe('an attempt becomes one completed result', () => {
@@ -166,4 +167,22 @@ describe('a result that was there before', () => {
     expect(result.score).toBe(1);
     expect(text('score-text')).toBe('0.8 out of 2 correct (essay pending review)');
   });
+});
+
+it('the notice of a sync bug begins to fade after 15 s, and is gone 300 ms later', () => {
+  vi.useFakeTimers();
+  const report = { studentName: 'Ana Cruz', lessonTitle: 'Fractions', score: '2/3 (67%)' } as SyncBugReport;
+  page.showTeacherSyncBugNotification(report);
+  const card = find('.sync-bug');
+  const stateAfter = (ms: number) => {
+    vi.advanceTimersByTime(ms);
+    return [card.isConnected, card.classList.contains('leaving')];
+  };
+  expect([stateAfter(14_999), stateAfter(1), stateAfter(299), stateAfter(1)]).toEqual([
+    [true, false],
+    [true, true],
+    [true, true],
+    [false, true],
+  ]);
+  vi.useRealTimers();
 });

@@ -7,7 +7,7 @@ import type { LessonOfResult } from '../../core/outbox/unsent-result';
 import { storage } from '../../core/store';
 import { percentage } from '../../domain/results/grading';
 import type { Result } from '../../domain/results/result-types';
-import { whenSeenFor } from '../../ui/when-seen';
+import { fadeOutAfter } from '../../ui/messages';
 
 /** A completion that could not be confirmed, for whoever looks into it. */
 function syncBugReport(result: Result, lesson: LessonOfResult, error?: Error) {
@@ -42,7 +42,6 @@ export function showTeacherSyncBugNotification(report: SyncBugReport): void {
   const card = document.createElement('div');
   card.className = 'card stack sync-bug';
   card.setAttribute('role', 'alert');
-  const dismiss = () => card.remove();
   render(
     html`
       <h2>${warning} 🐛 Sync Bug Detected</h2>
@@ -51,12 +50,12 @@ export function showTeacherSyncBugNotification(report: SyncBugReport): void {
       </p>
       <p>Score: ${report.score}</p>
       <p>Please check "Results" tab or refresh dashboard.</p>
-      <button class="btn" type="button" @click=${dismiss}>Dismiss</button>
+      <button class="btn" type="button" @click=${() => card.remove()}>Dismiss</button>
     `,
     card,
   );
   document.body.append(card);
-  whenSeenFor(15_000, dismiss);
+  fadeOutAfter(15_000, card);
 }
 
 export async function reportSyncBugToTeacher(
