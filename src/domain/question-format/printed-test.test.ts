@@ -243,8 +243,14 @@ Grade 5
 2. False
 
 Total Points: 2`,
-    `(Multiple Choice) Which is wet? [*rain][sand]
-(True or False) Ice is hot. [True][*False]`,
+    `Which is wet? [*rain][sand]
+Ice is hot. [True][*False]`,
+  ],
+  [
+    'a copied quiz of the generator on a page that shows only some of its types',
+    'identification',
+    '1. (Identification) The red planet\n2. (True or False) Ice is hot.\n--- ANSWER KEY ---\n1. Mars\n2. False',
+    'The red planet = MARS\n(True or False) Ice is hot. = FALSE',
   ],
   [
     'statements get the choices True and False',

@@ -112,6 +112,15 @@ function markChoice(question: string, answer: string): string {
 const insertBelowFirstLine = (question: string, lines: string): string =>
   question.replace(/$/m, () => `\n${lines}`);
 
+/** Our quiz generator's copied text names each question's type. Students need it only where the page is of another one. */
+const TYPE_OF_PAGE = new RegExp(
+  [
+    String.raw`(?<=^Q: )\((?:Multiple Choice|True or False|Situation/Problem)\) `,
+    String.raw`(?<=^(?:ID|FILL|ESSAY): )\((?:Identification|Fill in the Blank|Essay|Situation/Problem)\) `,
+  ].join('|'),
+  'i',
+);
+
 function writeQuestion(numbered: string, type: PageType): string {
   const { keyword } = QUESTION_TYPES[type];
   let question = numbered.replace(NUMBER_IN_FRONT, `${keyword} `).replace(LABEL_BEHIND_SENTENCE, '\nANSWER:');
@@ -119,6 +128,7 @@ function writeQuestion(numbered: string, type: PageType): string {
   if (question.includes('[correct]')) question = question.replace(CROSS_AT_END, '');
   if (type === 'fill-blanks') question = question.replace(/_{2,}/g, blank => blank.padEnd(5, '_'));
   const isStatement = type === 'true-false' || /^Q: \(True or False\)/i.test(question);
+  question = question.replace(TYPE_OF_PAGE, '');
   if (isStatement && !/^A\)/m.test(question)) {
     question = insertBelowFirstLine(question, 'A) True\nB) False');
   }
