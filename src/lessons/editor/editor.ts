@@ -15,7 +15,7 @@ import { offerDrafts } from './draft-offers';
 import { emptyEditor, fillEditor, refreshEditor } from './editor-fill';
 import { editorDialog, editorForm, isUntouched } from './editor-form';
 import { editor, forgetImport } from './editor-state';
-import { pasteInsertedText, pasteQuestions, readDrop } from './questions/paste';
+import { noteDragSource, pasteInsertedText, pasteQuestions, readDrop } from './questions/paste';
 import { generateUniqueClassroomCode } from './saving/classroom-code';
 
 export function labelEditor(title: string, publish?: string, draft?: string): void {
@@ -44,6 +44,8 @@ export function listenToEditor(): void {
   form.onchange = refreshAfterChoice;
   form.onkeydown = ignoreEnter;
   form.onpaste = pasteQuestions;
+  form.ondragstart = noteDragSource;
+  form.ondragend = noteDragSource;
   form.ondrop = readDrop;
   form.onbeforeinput = pasteInsertedText;
   field('import-lesson-input').onchange = importLesson;

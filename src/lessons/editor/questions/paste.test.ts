@@ -110,6 +110,24 @@ test('lines that a phone keyboard types at once are a paste', async () => {
   expect(area().value).toBe('Q: Hot?\nA) ice\nB) fire [correct]');
 });
 
+test('an answer key that is moved within its box stays as it is, and the next one from elsewhere is read', () => {
+  area().value = 'Q: Hot?\nA) ice\nB) fire\n';
+  const isLeftToBrowser = () =>
+    area().dispatchEvent(
+      new InputEvent('beforeinput', {
+        inputType: 'insertFromDrop',
+        data: 'Answer Key\n1. b',
+        bubbles: true,
+        cancelable: true,
+      }),
+    );
+  area().focus();
+  area().dispatchEvent(new DragEvent('dragstart', { bubbles: true }));
+  expect([isLeftToBrowser(), area().value]).toEqual([true, 'Q: Hot?\nA) ice\nB) fire\n']);
+  area().dispatchEvent(new DragEvent('dragend', { bubbles: true }));
+  expect([isLeftToBrowser(), area().value]).toEqual([false, 'Q: Hot?\nA) ice\nB) fire [correct]\n']);
+});
+
 test('a test that is dragged over from another window is a paste, too', () => {
   const dataTransfer = new DataTransfer();
   dataTransfer.setData('text/html', '<ol><li>Half of 10<sup>2</sup>?<br>a. 50 *<br>b. 5</li></ol>');

@@ -66,6 +66,13 @@ export function pasteQuestions(event: ClipboardEvent): void {
   insert(written.trim());
 }
 
+/** The field of the form that a dragged text comes from. What is moved within it is no paste. */
+let draggedFrom: EventTarget | null = null;
+
+export function noteDragSource({ type, target }: DragEvent): void {
+  draggedFrom = type === 'dragstart' ? target : null;
+}
+
 let droppedHtml = '';
 
 /** Only the drop itself shows the HTML; where the text goes is known a moment later. */
@@ -73,9 +80,9 @@ export function readDrop({ dataTransfer }: DragEvent): void {
   droppedHtml = dataTransfer!.getData('text/html');
 }
 
-/** Phone keyboards type a copied text all at once, without a paste. One from another window may be dropped. */
+/** Phone keyboards type a copied text all at once, without a paste. One from elsewhere may be dropped. */
 export function pasteInsertedText(event: InputEvent): void {
-  const isDropped = event.inputType === 'insertFromDrop';
+  const isDropped = event.inputType === 'insertFromDrop' && event.target !== draggedFrom;
   if (!event.data || !(isDropped || (event.inputType === 'insertText' && event.data.includes('\n')))) return;
   const clipboardData = new DataTransfer();
   clipboardData.setData('text/plain', event.data);
