@@ -63,6 +63,29 @@ B. Gawain: Tayo Na
   ]);
 });
 
+test('a label that the deck knows also counts with its text behind it, and any other stays in the lesson', () => {
+  const { topic, slides } = sampleOutline(
+    `I. Objectives: At the end of the lesson, the pupils should be able to:
+a. name sources of energy.
+Energy sources: The sun and the wind never run out.
+II. Energy sources: sun, wind
+III. Review: What is heat?
+Learning Activity: Draw a windmill.
+Sources: Science 5`,
+    'Science',
+  );
+  expect(topic).toBe('Science');
+  const made = slides.map(({ part, contentPoints }) => [part, ...contentPoints]);
+  expect(made.filter(([part]) => !/Assessment|Takeaways/.test(part))).toEqual([
+    ['Objectives', 'At the end of the lesson, the pupils should be able to:', 'a. name sources of energy.'],
+    ['Motivation', 'What is heat?'],
+    ['Discussion', 'Energy sources: The sun and the wind never run out.'],
+    ['Discussion', 'Energy sources: sun, wind'],
+    ['Activity', 'Draw a windmill.'],
+    ['References', 'Science 5'],
+  ]);
+});
+
 test('both ways to a picture give a PNG of 1024 × 768', async () => {
   const { imageBase64 } = await (await post('ppt-image', { prompt: 'sun', provider: 'workers' })).json();
   const fetched = await (await fetch(`${platform.url}/image-service/prompt/a%2Fb?seed=1`)).arrayBuffer();
