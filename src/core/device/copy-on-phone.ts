@@ -17,8 +17,7 @@ interface Copy {
 const KEPT_MS = 7 * 86_400_000;
 const MOST_COPIES = 3;
 
-const copiesIn = (key: string) =>
-  readStoredList<Copy>(key).filter(({ keptAt }) => Date.now() - keptAt < KEPT_MS);
+const isFresh = ({ keptAt }: Copy) => Date.now() - keptAt < KEPT_MS;
 
 let pageName = '';
 
@@ -35,16 +34,17 @@ const isTouchDevice = () => navigator.maxTouchPoints > 0;
 function readCopyOnPhone(key: string): unknown {
   if (!isTouchDevice()) return null;
   const name = nameOfPage();
-  return copiesIn(key).find(({ page }) => page === name)?.work;
+  return readStoredList<Copy>(key).find(copy => copy.page === name && isFresh(copy))?.work;
 }
 
 /** Without any work, the copy goes. */
 export function keepCopyOnPhone(key: string, work: unknown): void {
   if (!isTouchDevice() || !teacherOfTab()) return;
   const page = nameOfPage();
-  const others = copiesIn(key).filter(copy => copy.page !== page);
-  const copies = work ? [...others, { page, keptAt: Date.now(), work }] : others;
-  writeStoredList(key, copies.slice(-MOST_COPIES));
+  const copies = readStoredList<Copy>(key);
+  const others = copies.filter(copy => copy.page !== page && isFresh(copy));
+  if (work) writeStoredList(key, [...others, { page, keptAt: Date.now(), work }].slice(-MOST_COPIES));
+  else if (others.length < copies.length) writeStoredList(key, others);
 }
 
 /**
