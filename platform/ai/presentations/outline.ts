@@ -72,43 +72,40 @@ const PART_NAMES = Object.values(PARTS)
 /** "Objectives: At the end of the lesson, …", but not "Energy sources: The sun, …" */
 const LABELLED = new RegExp(`^((?:learning |mga )?(?:${PART_NAMES})\\p{L}*):\\s+(.+)`, 'iu');
 
-/** What a line has behind the label of a part, as a section; none for any other line. */
-function labelledPart(text: string): Section[] {
-  const [, heading, behind] = LABELLED.exec(text) ?? [];
-  return heading ? [{ heading, sentences: sentencesIn(behind) }] : [];
-}
-
-const LIST_ITEM = /^([-*•]|(\d+|[a-z])[.)])\s/;
-
-/** Below "1. Objectives: …", "2. Materials: …" is the next label. */
-const isInListBelow = (label: string, line: string) =>
-  LIST_ITEM.test(line) && !(LIST_ITEM.test(label) && line.includes(': '));
+/** "2. Materials: chart" is none, but the next label. */
+const LIST_ITEM = /^([-*•]|[a-z][.)]|\d+[.)](?!.*: ))\s/;
 
 function readSections(lines: string[], topic: string): Section[] {
-  const sections: Section[] = [{ heading: topic, sentences: [] }];
-  const labelled: Section[] = [];
-  /** The line with the last label, while its list goes on. What follows is the lesson again. */
-  let label = '';
+  const sections: Section[] = [];
+  const open = (heading: string, ...sentences: string[]) => {
+    const section = { heading, sentences };
+    sections.push(section);
+    return section;
+  };
+  let lesson = open(topic);
+  /** What a line has behind its label, and the list below. Then the lesson goes on. */
+  let labelled: Section | undefined;
   for (const line of lines) {
     const text = withoutLineMark(line);
-    const { heading, sentences } = sections.at(-1)!;
-    const part = labelledPart(text);
-    if (part.length || !isInListBelow(label, line)) label = '';
-    if (label) labelled.at(-1)!.sentences.push(text);
-    else if (isHeading(line)) sections.push({ heading: text.replace(/:$/, ''), sentences: [] });
-    else if (part.length) {
-      labelled.push(...part);
-      label = line;
-    } else if (sentences.length && line.includes('|') !== sentences[0].includes('|'))
-      sections.push({ heading, sentences: [text] });
-    else sentences.push(...sentencesIn(text));
+    const [, label, behind] = (!isHeading(line) && LABELLED.exec(text)) || [];
+    if (label) labelled = open(label, ...sentencesIn(behind));
+    else if (labelled && LIST_ITEM.test(line)) labelled.sentences.push(text);
+    else {
+      labelled = undefined;
+      const { heading, sentences } = lesson;
+      if (isHeading(line)) lesson = open(text.replace(/:$/, ''));
+      else if (sentences.length && line.includes('|') !== sentences[0].includes('|'))
+        lesson = open(heading, text);
+      else sentences.push(...sentencesIn(text));
+    }
   }
-  return [...sections, ...labelled].flatMap(section => {
+  // "I. Objectives: Name the parts" has its text behind it where nothing stands below.
+  return sections.flatMap(section => {
     const { heading, sentences } = section;
+    const [, label, behind] = LABELLED.exec(heading) ?? [];
     if (sentences.length) return section;
-    // Nothing stands below "I. Objectives: Name the parts", or below "II. Energy sources: sun, wind".
-    const part = labelledPart(heading);
-    return part.length || !heading.includes(': ') ? part : { heading: topic, sentences: [heading] };
+    if (label) return { heading: label, sentences: [behind] };
+    return heading.includes(': ') ? { heading: topic, sentences: [heading] } : [];
   });
 }
 
@@ -160,7 +157,7 @@ function questionsOn(sentences: string[]): Draft[] {
 export function sampleOutline(text: string, subject: string) {
   const lines = nonBlankLines(text).filter(line => !/^(--- Page \d+ ---|[-=|:\s]+)$/.test(line));
   // A plan that begins with its objectives has no title.
-  if (lines.length && labelledPart(withoutLineMark(lines[0])).length) lines.unshift(subject || 'Lesson');
+  if (LABELLED.test(withoutLineMark(lines[0] ?? ''))) lines.unshift(subject || 'Lesson');
   const first = withoutLineMark(lines[0] ?? text);
   // A PDF's page, or a pasted paragraph, arrives as one long line.
   const title = first.length > 100 ? first.split(/\s{2,}|(?<=[.?!])\s/)[0].slice(0, 100) : first;
