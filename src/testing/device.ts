@@ -28,9 +28,12 @@ export function catchDownloads(): File[] {
   return files;
 }
 
-/** The teacher looks at another app, and the phone drops the page. The test then opens it anew. */
-export function dropHiddenPage(): void {
+/** The teacher looks at another app. The returned function ends that without a further event. */
+export function hidePage(): () => void {
   const hidden = vi.spyOn(document, 'hidden', 'get').mockReturnValue(true);
   document.dispatchEvent(new Event('visibilitychange'));
-  hidden.mockRestore();
+  return () => hidden.mockRestore();
 }
+
+/** The phone drops the hidden page. The test then opens it anew. */
+export const dropHiddenPage = (): void => hidePage()();

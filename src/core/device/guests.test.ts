@@ -43,6 +43,7 @@ it('a teacher who signs in has what she made before, and loses nothing of her ow
   writeStoredList(TEACHER_KEYS.exemplars, entries('hers', 2));
   writeKey('localStorage', TEACHER_KEYS.geminiKey, 'her key');
   writeKey('localStorage', TEACHER_KEYS.assistantHistory, 'her conversation');
+  writeKey('sessionStorage', TEACHER_KEYS.quiz, 'her quiz');
   await putDeck('edited since', 5);
 
   signOut();
@@ -62,8 +63,11 @@ it('a teacher who signs in has what she made before, and loses nothing of her ow
   pictures.put('a picture', 'its fingerprint');
   await committed(pictures);
 
+  writeKey('sessionStorage', TEACHER_KEYS.quiz, 'two words');
+
   openRecordsOf(ANA);
   await tendGuests();
+  expect(readKey('sessionStorage', TEACHER_KEYS.quiz)).toBe('her quiz');
   expect(exemplars()).toEqual(['made 0', 'made 1', 'hers 0', 'hers 1']);
   expect(readStoredList(TEACHER_KEYS.lessonPlans)).toHaveLength(1);
   const settings = [TEACHER_KEYS.geminiKey, TEACHER_KEYS.assistantHistory, TEACHER_KEYS.exemplarSchool];
@@ -82,6 +86,13 @@ it('a teacher who signs in has what she made before, and loses nothing of her ow
 
   signOut();
   expect([exemplars(), await decks()]).toEqual([[], []]);
+});
+
+it('what was only typed signed out goes to her as well', async () => {
+  writeKey('sessionStorage', TEACHER_KEYS.groups, 'typed');
+  openRecordsOf(ANA);
+  await tendGuests();
+  expect(readKey('sessionStorage', TEACHER_KEYS.groups)).toBe('typed');
 });
 
 it.each([

@@ -98,16 +98,23 @@ it('a timer’s save writes only what is new, unless another tab has written', (
   expect(write).toHaveBeenCalledTimes(8);
 });
 
-it('a full device gives up lesson drafts and then the oldest attempts, never what waits to be sent, and says when nothing helps', () => {
+it('a full device gives up copies for a phone, lesson drafts and then the oldest attempts, never what waits to be sent, and says when nothing helps', () => {
   const full = vi.fn();
   document.addEventListener('device-full', full);
   localStorage.setItem('ovrana_unsent_result_1', 'x'.repeat(1000));
   localStorage.setItem('ovrana_lesson_draft_autosave_1', '{}');
+  localStorage.setItem('unsaved_certificates@ana@school.ph', '[]');
   begin({ assessmentStarted: true, student: { lrn: '9' } });
   saveSession();
   localStorage.setItem('ovrana_assessment_progress_old_A', `{"x":"${'x'.repeat(1000)}","timestamp":1}`);
   const write = Storage.prototype.setItem;
   let room = 1;
+  const given: string[] = [];
+  const remove = Storage.prototype.removeItem;
+  vi.spyOn(Storage.prototype, 'removeItem').mockImplementation(function (this: Storage, key) {
+    if (this === localStorage && key in localStorage) given.push(key);
+    remove.call(this, key);
+  });
   vi.spyOn(Storage.prototype, 'setItem').mockImplementation(function (this: Storage, key, value) {
     const isThere = localStorage.getItem('ovrana_assessment_progress_old_A');
     if (this === localStorage && (isThere || !room)) throw new DOMException('Full', 'QuotaExceededError');
@@ -119,7 +126,11 @@ it('a full device gives up lesson drafts and then the oldest attempts, never wha
   expect(keys()).toContain('ovrana_assessment_progress_136728140987_SCI10');
   expect(keys()).toContain('ovrana_assessment_progress_9_SCI10');
   expect(keys()).toContain('ovrana_unsent_result_1');
-  expect(keys()).not.toContain('ovrana_lesson_draft_autosave_1');
+  expect(given).toEqual([
+    'unsaved_certificates@ana@school.ph',
+    'ovrana_lesson_draft_autosave_1',
+    'ovrana_assessment_progress_old_A',
+  ]);
   expect(isDeviceFull()).toBe(false);
 
   room = 0;

@@ -6,7 +6,7 @@ import { pdfPages } from '../../core/files/file-text';
 import { PageUpdatedError } from '../../core/retry-import';
 import type { Row } from '../../domain/basics/wire';
 import { readWeeklyPlan } from '../../domain/documents/weekly-plan';
-import { chooseFiles, dropHiddenPage } from '../../testing/device';
+import { chooseFiles, dropHiddenPage, hidePage } from '../../testing/device';
 import { enter, planReply, shownText, watchRequests } from '../../testing/generators';
 import { showScreen, until } from '../../testing/screen';
 import quotaDialog from '../../ui/dialogs/quota-dialog.html?markup';
@@ -285,16 +285,19 @@ it('asks before a competency is left that no plan is about, or a plan that is in
 it('brings back the plan that a phone has dropped with its page, until it is in a file', async () => {
   enter('f-competency', 'Add fractions');
   enter('f-preparedBy', 'Rodel Lumibao');
+  const drop = hidePage();
   await handleGenerate();
   const plan = shownText('matrix-body');
-  const openAnew = () => {
-    dropHiddenPage();
+  const openAnew = (dropPage = dropHiddenPage) => {
+    dropPage();
     Object.assign(state, { generatedData: null, madeFrom: null, isUnsaved: false, status: 'idle' });
     showScreen(markup + quotaDialog);
     startWeeklyPlan();
   };
-  openAnew();
-  expect([shownText('matrix-body'), byId('done-panel').hidden]).toEqual([plan, false]);
+  for (const dropPage of [drop, dropHiddenPage]) {
+    openAnew(dropPage);
+    expect([shownText('matrix-body'), byId('done-panel').hidden]).toEqual([plan, false]);
+  }
   await exportToWord();
   openAnew();
   expect(byId('done-panel').hidden).toBe(true);

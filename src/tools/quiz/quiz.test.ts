@@ -1,7 +1,7 @@
 import { jsPDF } from 'jspdf';
 import { beforeEach, expect, test, vi } from 'vitest';
 import { getGeminiKey, setGeminiKey } from '../../core/device/ai-keys';
-import { dropHiddenPage, transferOf } from '../../testing/device';
+import { dropHiddenPage, hidePage, transferOf } from '../../testing/device';
 import { planFault } from '../../testing/platform';
 import { showScreen } from '../../testing/screen';
 import { byId } from '../../ui/elements';
@@ -179,11 +179,15 @@ test('reads a quiz that comes in several parts', async () => {
   expect(byId('qg-questions').textContent).toContain('What is a leaf?');
 });
 
-test('a quiz outlasts a phone that drops the page', async () => {
+test.each([
+  ['before', () => dropHiddenPage],
+  ['while', hidePage],
+])('a quiz that arrives %s its teacher looks away outlasts a phone that drops the page', async (_, begin) => {
   fill({ ...FORM, topic: 'Plants' });
+  const drop = begin();
   await qgGenerate();
   const shown = byId('qg-result').innerText;
-  dropHiddenPage();
+  drop();
   showScreen(markup);
   startQuiz();
   expect([byId('qg-result').innerText, hasResult()]).toEqual([shown, true]);
