@@ -1,8 +1,8 @@
-import type { Page } from 'playwright-core';
+import type { BrowserContext, Page } from 'playwright-core';
 import { expect, test } from 'vitest';
 import { agree, openSchool } from './school';
 import { enterLesson, startAssessment } from './student';
-import { openLastMail, register, signIn } from './teacher';
+import { choose, openLastMail, register, signIn } from './teacher';
 
 const school = openSchool();
 
@@ -70,12 +70,15 @@ test('two teachers share a computer, and each finds only what is hers', async ()
     teacher: 'Maria Luisa R. Santos',
   });
 
-  const left = await device.newPage();
+  const [left, elsewhere] = [await device.newPage(), await device.newPage()];
   await open(left, 'quiz-generator');
+  // Nothing there hears of a teacher's logout.
+  await open(elsewhere, 'quiz-generator');
+  await open(elsewhere, 'student-portal');
   await logout(page);
   const nothing = { key: '', hasExemplar: false };
   await expect.poll(() => left.getByLabel('Google Gemini API Key').inputValue()).toBe('');
-  expect(await records(page)).toMatchObject(nothing);
+  for (const tab of [page, elsewhere]) expect(await records(tab)).toMatchObject(nothing);
 
   await register(page, school.platform.url, ben);
   await openLastMail(page, school.platform.url);
@@ -290,14 +293,25 @@ test('what a hidden tab held at a logout in another one is there when its teache
   await device.close();
 });
 
-test('a phone that ends the browser costs a teacher nothing in either tab, and shows nobody else what was there', async () => {
+/** Once its page is hidden, a reload is what Android does: it opens the tabs again with their history, but with empty stores. */
+async function newAndroid(): Promise<BrowserContext> {
   const phone = await school.newDevice('phone', { hasTouch: true });
-  // Android opens the tabs again with their history, but with empty stores.
   await phone.addInitScript(() => {
     if (window.name === 'hidden') sessionStorage.clear();
     window.name = '';
     Object.defineProperty(document, 'hidden', { get: () => window.name === 'hidden' });
   });
+  return phone;
+}
+
+const hide = (page: Page) =>
+  page.evaluate(() => {
+    window.name = 'hidden';
+    document.dispatchEvent(new Event('visibilitychange'));
+  });
+
+test('a phone that ends the browser costs a teacher nothing in either tab, and shows nobody else what was there', async () => {
+  const phone = await newAndroid();
   const dashboard = await phone.newPage();
   agree(dashboard);
   await enter(dashboard, school.platform.signIns!.teacher);
@@ -309,10 +323,7 @@ test('a phone that ends the browser costs a teacher nothing in either tab, and s
     await page.waitForLoadState('networkidle');
     expect(await page.inputValue('#gg-names')).toBe('');
     await page.fill('#gg-names', names);
-    await page.evaluate(() => {
-      window.name = 'hidden';
-      document.dispatchEvent(new Event('visibilitychange'));
-    });
+    await hide(page);
     return page;
   };
   const first = await typeAndLeave('Juana Cruz');
@@ -326,6 +337,84 @@ test('a phone that ends the browser costs a teacher nothing in either tab, and s
   await enter(dashboard, school.platform.signIns!.teacher);
   await second.evaluate(() => dispatchEvent(new Event('focus')));
   await expect.poll(() => second.inputValue('#gg-names')).toBe('Pedro Reyes');
+  await phone.close();
+});
+
+test('a phone that ends the browser costs a teacher nothing that she typed on the dashboard or for a deck', async () => {
+  const phone = await newAndroid();
+  const page = await phone.newPage();
+  agree(page);
+  const endBrowser = async () => {
+    await hide(page);
+    await page.reload();
+  };
+  await enter(page, school.platform.signIns!.teacher);
+  const openForm = async () => {
+    await choose(page, 'Laboratory');
+    await page.getByRole('tab', { name: 'Assessments' }).click();
+  };
+  await openForm();
+  await page
+    .getByRole('button', { name: /^Edit / })
+    .first()
+    .click();
+  const title = page.getByLabel('Assessment Title');
+  await title.fill('Half a title');
+  await endBrowser();
+  await openForm();
+  expect(await title.inputValue()).toBe('Half a title');
+
+  const openEssay = async () => {
+    await choose(page, 'Results');
+    await page.getByRole('searchbox').fill('pending');
+    await page
+      .getByRole('button', { name: /^View the details/ })
+      .first()
+      .click();
+  };
+  const score = page.getByRole('dialog').getByLabel('Score:').first();
+  await openEssay();
+  await score.selectOption({ index: 2 });
+  await endBrowser();
+  await openEssay();
+  await expect.poll(() => score.inputValue()).toBe('2');
+
+  await open(page, 'ppt-generator');
+  const plan = page.locator('#ppt-input-panel textarea').first();
+  await plan.fill('Objectives: Tell how plants eat');
+  await endBrowser();
+  await expect.poll(() => plan.inputValue()).toBe('Objectives: Tell how plants eat');
+  await phone.close();
+});
+
+test('work that came back outlasts a reload before the first touch, and none comes back over what was done since', async () => {
+  const phone = await school.newDevice('phone', { hasTouch: true });
+  await phone.addInitScript(() => {
+    Object.defineProperty(document, 'hidden', { get: () => window.name === 'hidden' });
+    // Whatever a test asks of a page counts as a touch. So it comes into view by itself.
+    addEventListener('pageshow', () => {
+      window.name = '';
+    });
+  });
+  const [tool, dashboard] = [await phone.newPage(), await phone.newPage()];
+  for (const page of [tool, dashboard]) agree(page);
+  const names = tool.locator('#gg-names');
+  await open(tool, 'group-generator');
+  await names.fill('Half the class');
+  await hide(tool);
+  for (const _ of ['dropped', 'loaded anew']) await tool.reload({ waitUntil: 'networkidle' });
+  expect(await names.inputValue()).toBe('Half the class');
+
+  await hide(tool);
+  await enter(dashboard, school.platform.signIns!.teacher);
+  await tool.evaluate(() => {
+    window.name = '';
+    document.dispatchEvent(new Event('visibilitychange'));
+    dispatchEvent(new Event('focus'));
+  });
+  await names.fill('The whole class');
+  await tool.reload({ waitUntil: 'networkidle' });
+  expect(await names.inputValue()).toBe('');
   await phone.close();
 });
 
@@ -383,4 +472,24 @@ test('what is made signed out is for the eyes of its tab, until the teacher sign
   await expect.poll(() => topics(other)).toEqual([]);
   expect(await topics(visitor)).toEqual(['Made by a visitor']);
   await device.close();
+});
+
+test('what is saved signed out outlasts a phone that ends the browser, and is nothing for the pupil who follows', async () => {
+  const { teacher, student } = school.platform.signIns!;
+  const phone = await newAndroid();
+  const page = await phone.newPage();
+  agree(page);
+  await enter(page, teacher);
+  await logout(page);
+  await saveKey(page, 'AIza-the-key-of-a-visitor-012345');
+  await hide(page);
+  await page.reload();
+  await expect.poll(() => page.getByLabel(KEY).inputValue()).toContain('visitor');
+
+  await open(page, 'student-portal');
+  await enterLesson(page, student.code, student.username);
+  await page.getByRole('button', { name: 'Take Assessment' }).first().waitFor();
+  await page.goBack({ waitUntil: 'networkidle' });
+  expect(await page.getByLabel(KEY).inputValue()).toBe('');
+  await phone.close();
 });
