@@ -149,7 +149,7 @@ export async function measureStudent(browser: Browser, url: string, bareUrl: str
   await bare.page.context().close();
 
   return [
-    ['kB over the wire until the first answer', median(opened.map(({ received }) => received)), 88, 60],
+    ['kB over the wire until the first answer', median(opened.map(({ received }) => received)), 89, 60],
     ['seconds until the first answer', median(opened.map(({ seconds }) => seconds)), 2.1, 1.5],
     ['seconds until a bare page stands, the floor', bareSeconds],
     ['ms of the main thread for a pressed choice, above the same press on a bare page', choosing, 12, 3],

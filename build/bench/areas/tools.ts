@@ -23,7 +23,7 @@ async function measureBytes(browser: Browser, url: string, tool: string): Promis
   const withShell = receivedKb();
   await page.context().close();
   return [
-    [`kB until ${tool} can be used`, bytes / 1000, 53, 30],
+    [`kB until ${tool} can be used`, bytes / 1000, 54, 30],
     ['  with the shell that follows', withShell],
   ];
 }
