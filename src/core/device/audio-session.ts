@@ -7,7 +7,7 @@ let ending: ReturnType<typeof setTimeout> | undefined;
  * Tells an iPhone at the start of a sound that somebody wants to hear it, also where the phone is switched to silent. That
  * stops the music of other apps, so it ends with the sound.
  */
-export function playAloud(): void {
+export function overrideSilentMode(): void {
   const { audioSession } = navigator as Navigator & { audioSession?: { type: 'auto' | 'playback' } };
   if (!audioSession) return;
   audioSession.type = 'playback';

@@ -1,4 +1,4 @@
-import { playAloud } from '../../core/device/audio-session';
+import { overrideSilentMode } from '../../core/device/audio-session';
 import type { Timers } from './timers';
 
 /** Equal temperament with A4 at 440 Hz. */
@@ -70,7 +70,7 @@ export function sweep(param: AudioParam, from: number, to: number, time: number,
 export function outputGain(ctx: BaseAudioContext): GainNode {
   const node = new GainNode(ctx, { gain: 0 });
   node.connect(ctx.destination);
-  playAloud();
+  overrideSilentMode();
   return node;
 }
 

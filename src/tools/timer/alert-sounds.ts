@@ -1,4 +1,4 @@
-import { playAloud } from '../../core/device/audio-session';
+import { overrideSilentMode } from '../../core/device/audio-session';
 
 export type SoundKind = 'bell' | 'chime' | 'alarm' | 'none';
 
@@ -46,7 +46,7 @@ export function playSound(kind: SoundKind): void {
   if (kind === 'none') return;
   const context = getAudioCtx();
   if (!context) return;
-  playAloud();
+  overrideSilentMode();
   const { wave, notes, step, peak, length } = SOUNDS[kind];
   const now = context.currentTime;
   notes.forEach((frequency, index) => {
