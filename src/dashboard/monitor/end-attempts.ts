@@ -16,7 +16,7 @@ import { gradedAnswersOf } from '../../domain/results/result-summary';
 import type { GradedList, Result } from '../../domain/results/result-types';
 import { whileBusy } from '../../ui/waiting/while-busy';
 import { showInAppNotification } from '../live/notifications';
-import { lessonEnded, resultOf } from '../results/loaded-results';
+import { endedLessonNote, resultOf } from '../results/loaded-results';
 import { isOver, lessonWithIdOf } from './countdowns';
 
 /** An essay that was written counts until the teacher has read it. */
@@ -103,8 +103,8 @@ async function tellIfItGoesOn(result: Result): Promise<void> {
 export async function resetStudentAttempt(resultId: Result['id']): Promise<void> {
   const result = resultOf(resultId);
   const whose = result ? `${result.studentName} (${result.lessonTitle || 'Assessment'})\n\n` : '';
-  const ended = lessonEnded(result);
-  const effect = ended ? `.\n\n${ended}` : ' and able to take the assessment again.';
+  const note = endedLessonNote(result);
+  const effect = note ? `.\n\n${note}` : ' and able to take the assessment again.';
   const question = `Are you sure you want to reset this student's attempt? They will be automatically logged out${effect}`;
   if (!confirm(whose + question)) return;
   if (result) closeNotice.get(result.studentLrn)?.();
@@ -129,10 +129,10 @@ export async function resetStudentAttempt(resultId: Result['id']): Promise<void>
     return;
   }
   postReset({ studentLrn: result?.studentLrn, lessonId: result?.lessonId, resultId });
-  const outcome = ended ? `.\n\n${ended}` : ' and can now take the assessment again.';
+  const outcome = note ? `.\n\n${note}` : ' and can now take the assessment again.';
   alert(
     isAnswering
-      ? `⚠️ ${result!.studentName} was answering a moment ago.\n\n${EITHER_WAY}\n\n${ended}`.trim()
+      ? `⚠️ ${result!.studentName} was answering a moment ago.\n\n${EITHER_WAY}\n\n${note}`.trim()
       : `Student attempt has been reset. The student will be logged out${outcome}`,
   );
   if (result?.startTime) tellIfItGoesOn(result).catch(error => console.warn('⚠️', messageOf(error)));

@@ -13,7 +13,7 @@ import type { Result } from '../../domain/results/result-types';
 import { showToastNotification } from '../../ui/messages';
 import { hideLoading, showLoading } from '../../ui/waiting/busy';
 import { whileBusy } from '../../ui/waiting/while-busy';
-import { codeAndDay, completedResults, countOfResults, lessonEnded, resultOf } from './loaded-results';
+import { codeAndDay, completedResults, countOfResults, endedLessonNote, resultOf } from './loaded-results';
 import { _resultGroups } from './results-table';
 
 /** The backup of this browser holds one attempt, perhaps that of somebody who is writing it right now. */
@@ -58,7 +58,7 @@ export async function deleteResult(id: Result['id']): Promise<void> {
   const effect =
     result && hasAnother(result)
       ? 'The student has another result for this assessment. It stays and counts.'
-      : lessonEnded(result) || 'This will allow the student to retake the assessment.';
+      : endedLessonNote(result) || 'This will allow the student to retake the assessment.';
   const question = `Are you sure you want to delete the result for "${name}" (${lesson})?\n\n${effect}`;
   if (!confirm(question)) return;
   try {
@@ -78,7 +78,7 @@ export async function deleteResult(id: Result['id']): Promise<void> {
   const outcome =
     result && hasAnother(result)
       ? 'The student’s other result for this assessment counts.'
-      : lessonEnded(result) || 'The student can now retake this assessment.';
+      : endedLessonNote(result) || 'The student can now retake this assessment.';
   alert(`Result for ${name} deleted successfully.\n\n${outcome}`);
 }
 
@@ -107,7 +107,7 @@ export async function deleteResultGroup(groupId: string): Promise<void> {
 📘 Lesson: ${lessonTitle}
 🏫 Class: ${sectionInfo}
 ${lessonsAmong(ids)}
-This is permanent. ${lessonEnded(...resultsSeen) || 'Affected students will be able to retake the assessment.'}`;
+This is permanent. ${endedLessonNote(...resultsSeen) || 'Affected students will be able to retake the assessment.'}`;
   if (!confirm(question)) return;
 
   let deleted = 0;

@@ -30,7 +30,7 @@ const listedLesson = (result: Result) => storage.lessons.find(({ id }) => String
 const lessonCodeOf = (result: Result): string => listedLesson(result)?.code || result.lessonCode || 'no code';
 
 /** Said before and after a result or an attempt is deleted: an ended lesson refuses whoever begins anew. */
-export const lessonEnded = (...results: (Result | undefined)[]): string =>
+export const endedLessonNote = (...results: (Result | undefined)[]): string =>
   results.some(result => result && isLessonExpired(listedLesson(result)))
     ? 'This lesson has ended. Before it can be taken again, give it a later end date.'
     : '';
