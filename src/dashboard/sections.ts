@@ -1,7 +1,7 @@
 import { page } from '../core/page';
 import { storage } from '../core/store';
 import { focusHeading } from '../ui/focus-heading';
-import { isTableCurrent } from './table-freshness';
+import { isTableCurrent, markTableCurrent } from './table-freshness';
 
 /** What is drawn from the lists in memory, and so can be on screen before they have been read anew. */
 export const TABLES: Record<string, () => unknown> = {
@@ -27,10 +27,8 @@ const UPDATES: Record<string, () => unknown> = {
   'item-analysis': () => page.updateItemAnalysis(),
 };
 
-export type SectionKey = keyof typeof LOADERS;
-
 /** The student's own results have the id that the pattern would give. */
-const elementId = (key: SectionKey) => (key === 'results' ? 'results-section-teacher' : `${key}-section`);
+const elementId = (key: string) => (key === 'results' ? 'results-section-teacher' : `${key}-section`);
 
 const EXTRA_POLL_MS = 1000;
 
@@ -49,7 +47,7 @@ export function setActiveMenuItem(selector: string): void {
 }
 
 /** Goes to another section of the dashboard: first what is known of it, then what the platform has since. */
-export async function showDashboardSection(key: SectionKey): Promise<void> {
+export async function showDashboardSection(key: string): Promise<void> {
   page.closeMobileMenu();
   const leftSection = document.activeElement?.closest('.dashboard-section');
   for (const name of Object.keys(LOADERS)) {
@@ -62,13 +60,16 @@ export async function showDashboardSection(key: SectionKey): Promise<void> {
   const isDrawn = storage.isLoaded || !(key in UPDATES);
   if (isDrawn) {
     LOADERS[key]?.();
-    isTableCurrent(key);
+    markTableCurrent(key);
   }
   scrollTo({ top: 0 });
 
   await page.loadNews(true);
   page.updateDashboardStats();
-  if (!isTableCurrent(key)) (isDrawn ? UPDATES : LOADERS)[key]?.();
+  if (!isTableCurrent(key)) {
+    (isDrawn ? UPDATES : LOADERS)[key]?.();
+    markTableCurrent(key);
+  }
   // Lessons become due for their backup while the page stays open for days.
   if (key === 'lessons') void page.LessonRetention?.check();
   if (page.dashboardSync.isActive)

@@ -8,8 +8,8 @@ import type { Result } from '../../domain/results/result-types';
 import { whenIdle } from '../../ui/when-idle';
 import { startCountdowns } from '../monitor/countdowns';
 import { repairScoresWhenIdle } from '../results/repair-scores';
-import { type SectionKey, TABLES } from '../sections';
-import { isTableCurrent } from '../table-freshness';
+import { TABLES } from '../sections';
+import { isTableCurrent, markTableCurrent } from '../table-freshness';
 import { showCompletionToast } from './completion-notices';
 import { showConnection } from './connection-note';
 
@@ -61,12 +61,12 @@ function newsSinceLastPoll() {
 }
 
 /** Polls don't redraw these sections. Opened before the first load has ended, they would stay empty. */
-const NOT_POLLED: SectionKey[] = ['not-taken', 'item-analysis'];
+const NOT_POLLED = ['not-taken', 'item-analysis'];
 
 let polledAt = 0;
 let wasUnread = false;
 
-function refreshSection(key: SectionKey): void {
+function refreshSection(key: string): void {
   if (wasUnread && teacherClass.readAt && NOT_POLLED.includes(key)) void page.showDashboardSection(key);
   else dashboardSync.refreshActiveTab(key);
   wasUnread = !teacherClass.readAt;
@@ -154,21 +154,22 @@ export const dashboardSync = {
     console.warn(`⚠️ ${dashboardSync.maxErrors} updates of the dashboard in a row have failed`);
   },
 
-  getCurrentActiveSection(): SectionKey {
+  getCurrentActiveSection(): string {
     return document.querySelector<HTMLElement>('.menu-item.active')?.dataset.section ?? 'overview';
   },
 
-  refreshActiveTab(key: SectionKey): void {
+  refreshActiveTab(key: string): void {
     // Draws what the poll has just read. A second reading here would miss announcing who has finished in between.
     const isAlwaysDrawn = key === 'in-progress' || key === 'lessons';
     if (!isAlwaysDrawn && isTableCurrent(key)) return;
     // Teachers copy reminders from this list, so whoever has handed in must leave it at once.
     if (key === 'not-taken') page.updateNotTakenSection();
     else TABLES[key]?.();
+    markTableCurrent(key);
   },
 
   /** Tables behind the one on screen are drawn when nobody waits for the page. */
-  refreshAllBackgroundTabs(key: SectionKey): void {
+  refreshAllBackgroundTabs(key: string): void {
     for (const [name, work] of Object.entries(TABLES)) {
       if (name !== key) setTimeout(() => whenIdle(work), BACKGROUND_MS);
     }
