@@ -32,6 +32,9 @@ const PARTS = {
 };
 type Part = keyof typeof PARTS;
 
+const partOf = ({ heading }: Section) =>
+  (Object.keys(PARTS) as Part[]).find(part => PARTS[part].test(heading));
+
 const withoutLineMark = (line: string) =>
   line
     .replace(/^(#+|[-*•]|\d+[.)]|[A-Z][.)]|[IVX]+\.)\s+/, '')
@@ -40,11 +43,14 @@ const withoutLineMark = (line: string) =>
 
 const LONGEST_HEADING = 60;
 
+const LIST_ITEM = /^([-*•]|([a-z]|\d+)[.)])\s/;
+
 /** "D. Activity: Focus Me" is one, "Topic: The Microscope" is not. */
 const isHeading = (line: string) =>
   line.startsWith('#') ||
   (line.length <= LONGEST_HEADING &&
-    !/^([-*•]|\d+[.)])\s|[.?!]$|[|=]/.test(line) &&
+    !LIST_ITEM.test(line) &&
+    !/[.?!]$|[|=]/.test(line) &&
     (!line.includes(': ') || /^([A-Z]|[IVX]+)\. /.test(line)));
 
 /** How a plan from the lesson plan tab begins. */
@@ -72,8 +78,9 @@ const PART_NAMES = Object.values(PARTS)
 /** "Objectives: At the end of the lesson, …", but not "Energy sources: The sun, …" */
 const LABELLED = new RegExp(`^((?:learning |mga )?(?:${PART_NAMES})\\p{L}*):\\s+(.+)`, 'iu');
 
-/** "2. Materials: chart" is none, but the next label. */
-const LIST_ITEM = /^([-*•]|[a-z][.)]|\d+[.)](?!.*: ))\s/;
+/** Below "1. Objectives: …", "2. Materials: …" is the next label. */
+const isInListBelow = (label: string, line: string) =>
+  LIST_ITEM.test(line) && !(LIST_ITEM.test(label) && line.includes(': '));
 
 function readSections(lines: string[], topic: string): Section[] {
   const sections: Section[] = [];
@@ -83,13 +90,16 @@ function readSections(lines: string[], topic: string): Section[] {
     return section;
   };
   let lesson = open(topic);
-  /** What a line has behind its label, and the list below. Then the lesson goes on. */
+  /** What a line of the lesson has behind its label, and the list below. Then the lesson goes on. */
   let labelled: Section | undefined;
+  let labelLine = '';
   for (const line of lines) {
     const text = withoutLineMark(line);
-    const [, label, behind] = (!isHeading(line) && LABELLED.exec(text)) || [];
-    if (label) labelled = open(label, ...sentencesIn(behind));
-    else if (labelled && LIST_ITEM.test(line)) labelled.sentences.push(text);
+    const [, label, behind] = (!isHeading(line) && !partOf(lesson) && LABELLED.exec(text)) || [];
+    if (label) {
+      labelled = open(label, ...sentencesIn(behind));
+      labelLine = line;
+    } else if (labelled && isInListBelow(labelLine, line)) labelled.sentences.push(text);
     else {
       labelled = undefined;
       const { heading, sentences } = lesson;
@@ -173,8 +183,6 @@ export function sampleOutline(text: string, subject: string) {
     ? planSections
     : [{ heading: topic, sentences: [topic, ...lines.slice(1).map(withoutLineMark)] }];
 
-  const partOf = ({ heading }: Section) =>
-    (Object.keys(PARTS) as Part[]).find(part => PARTS[part].test(heading));
   const discussed = sections.filter(section => !partOf(section));
   const main = discussed.length ? discussed : sections;
   const statements = main

@@ -68,7 +68,7 @@ test('a label that the deck knows also counts with its text behind it, and any o
     `I. Objectives: At the end of the lesson, the pupils should be able to:
 a. name sources of energy.
 Energy sources: The sun and the wind never run out.
-II. Energy sources: sun, wind
+II. Materials: sun, wind
 III. Review: What is heat?
 Learning Activity: Draw a windmill.
 Sources: Science 5`,
@@ -80,10 +80,27 @@ Sources: Science 5`,
     ['Objectives', 'At the end of the lesson, the pupils should be able to:', 'a. name sources of energy.'],
     ['Motivation', 'What is heat?'],
     ['Discussion', 'Energy sources: The sun and the wind never run out.'],
-    ['Discussion', 'Energy sources: sun, wind'],
+    ['Discussion', 'Materials: sun, wind'],
     ['Activity', 'Draw a windmill.'],
     ['References', 'Science 5'],
   ]);
+});
+
+test('a plan whose headings name the parts keeps them whole, with the labels and lists within', () => {
+  const { slides } = sampleOutline(
+    `Daily Lesson Log
+I. OBJECTIVES
+Objectives: At the end of the lesson, the pupils should be able to:
+a. identify mixtures; and
+b. separate them.
+IV. PROCEDURES
+Activity: Mix sand and water.
+Analysis: What happened to the sand?`,
+    'Science',
+  );
+  const pointsOf = (name: string) =>
+    slides.filter(({ part }) => part === name).flatMap(({ contentPoints }) => contentPoints.length);
+  expect([pointsOf('Objectives'), pointsOf('Activity')]).toEqual([[3], [2]]);
 });
 
 test('both ways to a picture give a PNG of 1024 × 768', async () => {

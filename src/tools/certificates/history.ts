@@ -77,10 +77,10 @@ function restore(from: string[], to: string[]): void {
   updateButtons();
 }
 
-/** What brings the set back in a page that is loaded anew, perhaps by another release. */
+/** What brings the set back in a page that is loaded anew, perhaps by another release. Whoever leaves an exported one is done. */
 export function workToKeep() {
   const isSaved = !hasUnsavedChanges();
-  if (isSaved && !isExported) return false;
+  if (isSaved && !(isExported && document.hidden)) return false;
   return { step: { pages: snapshot() }, pictures, current: certificates.current, isSaved };
 }
 
