@@ -263,6 +263,7 @@ test('a phone from 2021 takes an assessment, also where the platform hides its t
     await route.fulfill({ response, headers });
   });
   const page = await phone.newPage();
+  await school.planFault({ path: '/assets/kit', times: 2, status: 503 });
   await page.goto(`${school.platform.url}/student-portal`);
   await enterLesson(page, code, students[0]);
   await startAssessment(page);

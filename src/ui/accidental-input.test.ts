@@ -66,6 +66,14 @@ test('a click that just misses a choice does not cost the next one, but a double
   await userEvent.click(find('#choices'), { position: { x: 30, y: 18 + height } });
   await userEvent.click(find('#choices'), { position: { x: 30, y: 22 + height } });
   expect(chosen()).toBe('one');
+  // A row that takes presses itself is no miss.
+  showScreen(
+    `<div id="row" style="cursor: pointer; padding: 20px"><button data-action="countOn">+</button></div>`,
+  );
+  state.count = 0;
+  await userEvent.click(find('#row'), { position: { x: 22, y: 18 } });
+  await userEvent.click(find('#row'), { position: { x: 22, y: 22 } });
+  expect(state.count).toBe(0);
 });
 
 test('presses that follow each other are all meant where each brings the next step, or comes later', async () => {

@@ -19,11 +19,14 @@ function controlAt(target: Element): { control: Element; state: string | number 
   };
 }
 
-const CONTROLS = 'a, button, summary, label, input, select, textarea, [data-quick-steps]';
-
-/** Whether a click has met nothing that it could be for, and all is as it was there. */
+/**
+ * Whether a click has met nothing that it could be for, and all is as it was there. Whatever takes presses, also a table's
+ * row, has a cursor of its own.
+ */
 const hasMissed = ({ target, clientX, clientY }: MouseEvent) =>
-  !(target as Element).closest(CONTROLS) && document.elementFromPoint(clientX, clientY) === target;
+  !(target as Element).closest('summary') &&
+  getComputedStyle(target as Element).cursor === 'auto' &&
+  document.elementFromPoint(clientX, clientY) === target;
 
 /**
  * Many people click everything twice. The second click is for what the first one met, not for what has come under the

@@ -54,9 +54,11 @@ function returnLetter(event: KeyboardEvent): void {
   if (!isLetter(event) || !place.matches('button, .question-card')) return;
   const fields = [...area()!.querySelectorAll<Field>(':is(textarea, [type="text"]):enabled')];
   const last = fields.indexOf(lastField as Field);
-  const isGoingOn = fields.length > 1 && !(fields[last] instanceof HTMLTextAreaElement);
+  // A box for one letter has it already.
+  const isOnlyText = fields.length === 1 && fields[last]?.maxLength !== 1;
+  const goesBack = last >= 0 && (isOnlyText || fields[last] instanceof HTMLTextAreaElement);
   const field = place.matches('button')
-    ? fields[isGoingOn ? last + 1 : Math.max(last, 0)]
+    ? fields[goesBack ? last : last + 1]
     : fields.find(box => place.contains(box));
   field?.focus();
   // A full box for one letter would take no other.

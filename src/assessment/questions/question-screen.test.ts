@@ -180,6 +180,10 @@ describe('answers', () => {
     await userEvent.click(find('.letter-box'));
     await userEvent.keyboard('ba{Tab}b');
     expect(currentSession.currentAnswers).toEqual({ 'question-0': 'a', 'question-1': 'b' });
+
+    open([pageOf('matching', items[0])]);
+    await userEvent.type(find('.letter-box'), 'a{Enter}b');
+    expect(currentSession.currentAnswers).toEqual({ 'question-0': 'a' });
   });
 
   test('nothing, blanks and emptied boxes are no answer to set', () => {

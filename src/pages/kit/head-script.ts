@@ -61,7 +61,8 @@
   const wait = (ms: number) => new Promise(done => setTimeout(done, ms));
   const fetchAgain = async (url: string, pause = 1000): Promise<void> => {
     try {
-      const response = await fetch(url, { cache: 'reload', signal: AbortSignal.timeout(60_000) });
+      // Phones of 2021 lack the time limit.
+      const response = await fetch(url, { cache: 'reload', signal: AbortSignal.timeout?.(60_000) });
       await response.blob();
       // Only a newer release takes a file away, and its page names others. A school's network may send its own page.
       if (response.status === 404 || (response.ok && !/html/.test(response.headers.get('Content-Type')!)))
