@@ -4,7 +4,7 @@ import { committed, requestResult } from './indexed-db';
 import { heirOf, inherit, teacherOfTab } from './owners';
 import { placeOf } from './places';
 import { KEYS } from './storage-keys';
-import { keysOf, readText, removeText, type StoreName, storeText, tryToStore } from './stores';
+import { keysOf, readText, removeText, storeText, tryToStore } from './stores';
 import { VIDEO_MEDIA_DATABASE } from './studio-keys';
 import { TEACHER_DATABASES, TEACHER_KEYS } from './teacher-keys';
 
@@ -49,15 +49,15 @@ function joinLists<Entry extends { id?: unknown }>(
 }
 
 /** Throws where the device is full; then the record is still the guest's. */
-function takeOverText(name: string, from: string, store: StoreName = 'localStorage'): void {
-  const guestsText = readText(store, from);
+function takeOverText(name: string, from: string): void {
+  const guestsText = readText('localStorage', from);
   if (guestsText === null) return;
   const to = placeOf(name);
-  const teachersText = readText(store, to);
+  const teachersText = readText('localStorage', to);
   if (LISTS.includes(name))
-    storeText(store, to, JSON.stringify(joinLists(listIn(teachersText), listIn(guestsText))));
-  else if (!teachersText) storeText(store, to, guestsText);
-  removeText(store, from);
+    storeText('localStorage', to, JSON.stringify(joinLists(listIn(teachersText), listIn(guestsText))));
+  else if (!teachersText) storeText('localStorage', to, guestsText);
+  removeText('localStorage', from);
 }
 
 /** Null where there is none; opening it must not make one. */
@@ -126,7 +126,6 @@ async function takeOver(guest: string): Promise<boolean> {
   for (const { name, from } of places) {
     try {
       takeOverText(name, from);
-      takeOverText(name, from, 'sessionStorage');
     } catch {}
   }
   tellTools();

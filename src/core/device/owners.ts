@@ -1,7 +1,8 @@
 import { signedOutAt } from '../session/signed-out';
-import { findPlacesBy } from './places';
+import { findPlacesBy, placeOf } from './places';
 import { KEYS } from './storage-keys';
 import { holdKey, keysOf, readText, removeText, tryToStore } from './stores';
+import { nameInTab } from './tab-names';
 
 /**
  * Teachers share computers, and pupils phones. What a person made there stands under that person's name, so that
@@ -66,19 +67,12 @@ let guest = '';
 /**
  * A tab that is opened from this one begins with a copy of its store, and so shares the name. Once a teacher has
  * inherited the work in one of them, whoever is signed out in the other is somebody else.
- *
- * Android empties that store when it ends the browser, but the tab's history comes back. After a sign-in or a logout the
- * store is never empty. A worker has neither.
  */
 function guestOfTab(): string {
   if (guest) return guest;
-  const { history } = globalThis;
-  const ofTab = keysOf('sessionStorage').length
-    ? readText('sessionStorage', KEYS.guest)
-    : history?.state?.guest;
-  guest = ofTab && !heirOf(ofTab) ? ofTab : `guest-${Math.random().toString(36).slice(2)}`;
-  tryToStore('sessionStorage', KEYS.guest, guest);
-  history?.replaceState({ ...history.state, guest }, '');
+  const ofTab = readText('sessionStorage', KEYS.guest);
+  guest =
+    ofTab && !heirOf(ofTab) ? ofTab : nameInTab(KEYS.guest, `guest-${Math.random().toString(36).slice(2)}`);
   return guest;
 }
 
@@ -118,12 +112,22 @@ findPlacesBy(name => {
   return first === null || first === owner ? name : `${name}@${owner || guestOfTab()}`;
 });
 
+/** What was typed here signed out, unless something of hers waits in its place. */
+function inheritUnsaved(): void {
+  for (const from of keysOf('sessionStorage').filter(key => key.endsWith(`@${guest}`))) {
+    const to = placeOf(from.slice(0, from.lastIndexOf('@')));
+    const text = readText('sessionStorage', from)!;
+    removeText('sessionStorage', from);
+    if (readText('sessionStorage', to) === null) tryToStore('sessionStorage', to, text);
+  }
+}
+
 /** The tab's teacher inherits what was made here signed out. A full device can't note that, and is asked again. */
 export function inherit(): void {
   guest ||= readText('sessionStorage', KEYS.guest) ?? '';
   if (!teacher || !guest) return;
-  const keys = [...keysOf('localStorage'), ...keysOf('sessionStorage')];
-  const hasRecords = keys.some(key => key.endsWith(`@${guest}`));
+  inheritUnsaved();
+  const hasRecords = keysOf('localStorage').some(key => key.endsWith(`@${guest}`));
   if (hasRecords && !tryToStore('localStorage', `${KEYS.guestHeir}@${guest}`, teacher)) return;
   removeText('sessionStorage', KEYS.guest);
   guest = '';

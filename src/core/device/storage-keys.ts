@@ -20,6 +20,7 @@ export const KEYS = {
   firstPupil: 'ovrana_first_pupil',
   // Not among the session's: who looks at the sign-in or the sample lesson meanwhile is still the same person.
   guest: 'signed_out_guest',
+  tab: 'tab_name',
   guestHeir: 'ovrana_guest_heir',
   guestSeen: 'ovrana_guest_seen',
   signInNotice: 'sign_in_notice',

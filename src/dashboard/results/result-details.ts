@@ -69,14 +69,10 @@ const unsavedScores = () => {
 
 export const unsavedScoresOf = (id: Result['id']): Unsaved | undefined => unsavedScores()[id];
 
-const keepUnsavedScores = () =>
-  unsaved && keepWork(TEACHER_KEYS.essayScores, Object.values(unsaved).some(Boolean) && unsaved);
-
-document.addEventListener('visibilitychange', keepUnsavedScores);
-
 export function storeUnsavedScores(id: Result['id'], scores?: Unsaved): void {
-  unsavedScores()[id] = scores;
-  keepUnsavedScores();
+  const all = unsavedScores();
+  all[id] = scores;
+  keepWork(TEACHER_KEYS.essayScores, Object.values(all).some(Boolean) && all);
 }
 
 /** The essays that the dialog opened with. */

@@ -21,6 +21,17 @@
     if (persisted && root.dataset.page === 'admin') location.reload();
   });
 
+  // Android empties a tab's store when it ends the browser, but not its history, which keeps the tab's names.
+  try {
+    const isEmptied = !sessionStorage.length;
+    const state = { ...history.state };
+    for (const name of ['signed_out_guest', 'tab_name']) {
+      if (isEmptied && state[name]) sessionStorage[name] = state[name];
+      state[name] = sessionStorage[name];
+    }
+    history.replaceState(state, '');
+  } catch {}
+
   const queue = function (..._: unknown[]) {
     window.dataLayer ??= [];
     // biome-ignore lint/complexity/noArguments: an analytics tag reads `arguments` objects and skips arrays
