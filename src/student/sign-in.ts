@@ -56,6 +56,8 @@ const sameText = (a = '', b = '') => a.toLowerCase() === b.toLowerCase();
 /** Clears the last session; of a running attempt, the copy stays for the student who is coming back to it. */
 function forgetLastSession(username: string, code: string): void {
   wipe('studentSignIn');
+  // The history would give the tab back to whoever was signed out here.
+  history.replaceState(null, '');
   const backup = readJson<SessionSnapshot>('localStorage', KEYS.backup)?.currentSession;
   const names = usernamesAt(backup?.lesson?.teacherId, username);
   if (!names.some(name => sameText(backup?.student?.lrn, name)) || !sameText(backup?.lesson?.code, code)) {

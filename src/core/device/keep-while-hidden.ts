@@ -15,6 +15,7 @@ export const keepAgain = (): void => {
  * when that happened. Where the browser can ask, a page that is left begins anew.
  */
 export function keepWhileHidden<Work>(key: string, work: () => Work | false): Work | null {
+  const place = placeOf(key);
   const kept = readKeptWork<Work>(key);
   let mayAsk = false;
   let isLeaving = false;
@@ -22,7 +23,7 @@ export function keepWhileHidden<Work>(key: string, work: () => Work | false): Wo
    * Where this page's work is kept; a browser's first sign-in moves the place. Else what is kept is what a teacher had here
    * who has logged out in another tab, and it waits for her.
    */
-  let keptAt = kept ? placeOf(key) : '';
+  let keptAt = kept ? place : '';
   const keep = (isGoing = document.hidden) => {
     if (isLeaving) return;
     const held = (isGoing || isTeacherGone()) && work();
@@ -36,9 +37,11 @@ export function keepWhileHidden<Work>(key: string, work: () => Work | false): Wo
   keepers.push(() => keep());
   if (!document.hidden) keep();
   document.addEventListener('visibilitychange', () => keep());
-  // The logout has loaded this page anew for nobody. Its teacher's work is there once she comes back.
+  // The logout has loaded this page anew for nobody. Its teacher's work is there once she comes back, and the browser asks
+  // what becomes of a guest's.
   const bringBack = () => {
-    if (!document.hidden && !keptAt && !work() && readKeptWork(key)) location.reload();
+    const isAnothers = placeOf(key) !== place || !work();
+    if (!document.hidden && !keptAt && isAnothers && readKeptWork(key)) location.reload();
   };
   // The shell listens later, and sees only then who has signed in meanwhile.
   addEventListener('focus', () => setTimeout(bringBack));
