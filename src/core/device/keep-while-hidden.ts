@@ -41,7 +41,10 @@ export function keepWhileHidden<Work>(key: string, work: () => Work | false): Wo
   // what becomes of a guest's.
   const bringBack = () => {
     const isAnothers = placeOf(key) !== place || !work();
-    if (!document.hidden && !keptAt && isAnothers && readKeptWork(key)) location.reload();
+    if (document.hidden || keptAt || !isAnothers || !readKeptWork(key)) return;
+    // An iPhone doesn't ask, and would put the guest's over hers.
+    mayAsk = true;
+    location.reload();
   };
   // The shell listens later, and sees only then who has signed in meanwhile.
   addEventListener('focus', () => setTimeout(bringBack));
