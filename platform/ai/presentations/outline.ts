@@ -114,8 +114,7 @@ function readSections(lines: string[], topic: string): Section[] {
     const { heading, sentences } = section;
     const [, label, behind] = LABELLED.exec(heading) ?? [];
     if (sentences.length) return section;
-    if (label) return { heading: label, sentences: [behind] };
-    return heading.includes(': ') ? { heading: topic, sentences: [heading] } : [];
+    return label ? { heading: label, sentences: [behind] } : [];
   });
 }
 

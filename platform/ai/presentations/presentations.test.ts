@@ -68,8 +68,7 @@ test('a label that the deck knows also counts with its text behind it, and any o
     `I. Objectives: At the end of the lesson, the pupils should be able to:
 a. name sources of energy.
 Energy sources: The sun and the wind never run out.
-II. Materials: sun, wind
-III. Review: What is heat?
+II. Review: What is heat?
 Learning Activity: Draw a windmill.
 Sources: Science 5`,
     'Science',
@@ -80,7 +79,6 @@ Sources: Science 5`,
     ['Objectives', 'At the end of the lesson, the pupils should be able to:', 'a. name sources of energy.'],
     ['Motivation', 'What is heat?'],
     ['Discussion', 'Energy sources: The sun and the wind never run out.'],
-    ['Discussion', 'Materials: sun, wind'],
     ['Activity', 'Draw a windmill.'],
     ['References', 'Science 5'],
   ]);

@@ -42,12 +42,14 @@ export function keepWhileHidden<Work>(key: string, work: () => Work | false): Wo
   const bringBack = () => {
     const isAnothers = placeOf(key) !== place || !work();
     if (document.hidden || keptAt || !isAnothers || !readKeptWork(key)) return;
-    // An iPhone doesn't ask, and would put the guest's over hers.
+    // An iPhone doesn't ask, and would put the guest's over hers. Whoever stays is asked once.
     mayAsk = true;
+    removeEventListener('focus', onFocus);
     location.reload();
   };
   // The shell listens later, and sees only then who has signed in meanwhile.
-  addEventListener('focus', () => setTimeout(bringBack));
+  const onFocus = () => setTimeout(bringBack);
+  addEventListener('focus', onFocus);
   addEventListener('beforeunload', ({ isTrusted }) => {
     // The sign-out sends one too, in any browser. And none asks before somebody has touched the page.
     mayAsk ||= isTrusted && navigator.userActivation.hasBeenActive;

@@ -16,21 +16,26 @@
   if (root.dataset.page !== 'design-preview') root.dataset.theme = isDark ? 'dark' : 'light';
 
   if (root.dataset.forward) location.replace(root.dataset.forward);
-  // The console asks its server anew whether this is still the administrator.
-  addEventListener('pageshow', ({ persisted }) => {
-    if (persisted && root.dataset.page === 'admin') location.reload();
-  });
-
   // Android empties a tab's store when it ends the browser, but not its history, which keeps the tab's names.
-  try {
-    const isEmptied = !sessionStorage.length;
-    const state = { ...history.state };
-    for (const name of ['signed_out_guest', 'tab_name']) {
-      if (isEmptied && state[name]) sessionStorage[name] = state[name];
-      state[name] = sessionStorage[name];
-    }
-    history.replaceState(state, '');
-  } catch {}
+  const keepTabNames = () => {
+    try {
+      const isEmptied = !sessionStorage.length;
+      const state = { ...history.state };
+      for (const name of ['signed_out_guest', 'tab_name']) {
+        if (isEmptied && state[name]) sessionStorage[name] = state[name];
+        state[name] = sessionStorage[name];
+      }
+      history.replaceState(state, '');
+    } catch {}
+  };
+  keepTabNames();
+
+  addEventListener('pageshow', ({ persisted }) => {
+    if (!persisted) return;
+    keepTabNames();
+    // The console asks its server anew whether this is still the administrator.
+    if (root.dataset.page === 'admin') location.reload();
+  });
 
   const queue = function (..._: unknown[]) {
     window.dataLayer ??= [];
