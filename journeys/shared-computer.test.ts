@@ -271,25 +271,35 @@ test('what a hidden tab held at a logout in another one is there when its teache
   const device = await school.newDevice('computer');
   // Pages without a window never count as hidden.
   await device.addInitScript("Object.defineProperty(document, 'hidden', { get: () => name === 'hidden' })");
-  const [dashboard, certificates] = [await device.newPage(), await device.newPage()];
-  for (const page of [dashboard, certificates]) agree(page);
-  const turn = (to: string) =>
-    certificates.evaluate(to => {
+  const dashboard = await device.newPage();
+  agree(dashboard);
+  const turn = (page: Page, to: string) =>
+    page.evaluate(to => {
       window.name = to;
       document.dispatchEvent(new Event('visibilitychange'));
-      if (!to) dispatchEvent(new Event('focus'));
+      dispatchEvent(new Event(to ? 'blur' : 'focus'));
     }, to);
-  const recipient = certificates.locator('#cm-name');
 
   await enter(dashboard, school.platform.signIns!.teacher);
-  await open(certificates, 'certificate-maker');
-  await recipient.fill('Juana Cruz');
-  await turn('hidden');
+  const typeAndLeave = async (tool: string, field: string) => {
+    const page = await device.newPage();
+    agree(page);
+    await open(page, tool);
+    await page.fill(field, 'Juana Cruz');
+    await turn(page, 'hidden');
+    return { page, text: () => page.inputValue(field) };
+  };
+  const tabs = [
+    await typeAndLeave('certificate-maker', '#cm-name'),
+    await typeAndLeave('ppt-generator', '#ppt-manual-text'),
+  ];
   await logout(dashboard);
-  await expect.poll(() => recipient.inputValue()).toBe('');
+  for (const { text } of tabs) await expect.poll(text).toBe('');
   await enter(dashboard, school.platform.signIns!.teacher);
-  await turn('');
-  await expect.poll(() => recipient.inputValue()).toBe('Juana Cruz');
+  for (const { page, text } of tabs) {
+    await turn(page, '');
+    await expect.poll(text).toBe('Juana Cruz');
+  }
   await device.close();
 });
 
@@ -330,6 +340,16 @@ test('a phone that ends the browser costs a teacher nothing in either tab, and s
   const second = await typeAndLeave('Pedro Reyes');
   await first.reload();
   await expect.poll(() => first.inputValue('#gg-names')).toBe('Juana Cruz');
+
+  const [duplicate] = await Promise.all([
+    phone.waitForEvent('page'),
+    first.evaluate(() => void window.open(location.href)),
+  ]);
+  await duplicate.waitForLoadState('networkidle');
+  await hide(first);
+  await duplicate.evaluate(() => dispatchEvent(new Event('focus')));
+  await duplicate.waitForTimeout(500);
+  expect(await duplicate.inputValue('#gg-names')).toBe('');
 
   await logout(dashboard);
   await second.reload({ waitUntil: 'networkidle' });

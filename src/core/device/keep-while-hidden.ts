@@ -11,11 +11,26 @@ export const keepAgain = (): void => {
 };
 
 /**
+ * A logout in another tab has loaded this page anew for nobody. Once its teacher has signed in again there and comes back,
+ * `bringBack` gives her what she had here.
+ */
+export function whenOwnWorkWaits(key: string, bringBack: () => void): void {
+  const place = placeOf(key);
+  const look = () => {
+    if (document.hidden || placeOf(key) === place || !readKeptWork(key)) return;
+    removeEventListener('focus', onFocus);
+    bringBack();
+  };
+  // The shell listens later, and sees only then who has signed in meanwhile.
+  const onFocus = () => setTimeout(look);
+  addEventListener('focus', onFocus);
+}
+
+/**
  * Phones drop hidden pages without asking, and iPhones and iPads leave any page so. Answers the work that this page held
  * when that happened. Where the browser can ask, a page that is left begins anew.
  */
 export function keepWhileHidden<Work>(key: string, work: () => Work | false): Work | null {
-  const place = placeOf(key);
   const kept = readKeptWork<Work>(key);
   let mayAsk = false;
   let isLeaving = false;
@@ -23,7 +38,7 @@ export function keepWhileHidden<Work>(key: string, work: () => Work | false): Wo
    * Where this page's work is kept; a browser's first sign-in moves the place. Else what is kept is what a teacher had here
    * who has logged out in another tab, and it waits for her.
    */
-  let keptAt = kept ? place : '';
+  let keptAt = kept ? placeOf(key) : '';
   const keep = (isGoing = document.hidden) => {
     if (isLeaving) return;
     const held = (isGoing || isTeacherGone()) && work();
@@ -37,19 +52,11 @@ export function keepWhileHidden<Work>(key: string, work: () => Work | false): Wo
   keepers.push(() => keep());
   if (!document.hidden) keep();
   document.addEventListener('visibilitychange', () => keep());
-  // The logout has loaded this page anew for nobody. Its teacher's work is there once she comes back, and the browser asks
-  // what becomes of a guest's.
-  const bringBack = () => {
-    const isAnothers = placeOf(key) !== place || !work();
-    if (document.hidden || keptAt || !isAnothers || !readKeptWork(key)) return;
-    // An iPhone doesn't ask, and would put the guest's over hers. Whoever stays is asked once.
+  whenOwnWorkWaits(key, () => {
+    // The browser asks what becomes of a guest's. An iPhone doesn't, and would put the guest's over hers.
     mayAsk = true;
-    removeEventListener('focus', onFocus);
     location.reload();
-  };
-  // The shell listens later, and sees only then who has signed in meanwhile.
-  const onFocus = () => setTimeout(bringBack);
-  addEventListener('focus', onFocus);
+  });
   addEventListener('beforeunload', ({ isTrusted }) => {
     // The sign-out sends one too, in any browser. And none asks before somebody has touched the page.
     mayAsk ||= isTrusted && navigator.userActivation.hasBeenActive;

@@ -18,10 +18,9 @@ export function keepInput(): boolean {
   );
 }
 
-/** What the teacher has begun to type on this page already stays. */
 export function restoreInput(): void {
   const kept = readKeptWork(TEACHER_KEYS.pptInput);
-  if (!isMap(kept) || state.manualText) return;
+  if (!isMap(kept)) return;
   Object.assign(state, {
     manualText: toText(kept.manualText),
     extractedText: toText(kept.extractedText),
