@@ -12,14 +12,15 @@ export const keepAgain = (): void => {
 
 /**
  * A logout in another tab has loaded this page anew for nobody. Once its teacher has signed in again there and comes back,
- * `bringBack` gives her what she had here.
+ * `restore` gives her what she had here.
  */
-export function whenOwnWorkWaits(key: string, bringBack: () => void): void {
+export function restoreAfterSignIn(key: string, restore: () => void): void {
   const place = placeOf(key);
   const look = () => {
     if (document.hidden || placeOf(key) === place || !readKeptWork(key)) return;
+    // The browser may ask before the page goes: whoever stays is asked once.
     removeEventListener('focus', onFocus);
-    bringBack();
+    restore();
   };
   // The shell listens later, and sees only then who has signed in meanwhile.
   const onFocus = () => setTimeout(look);
@@ -52,7 +53,7 @@ export function keepWhileHidden<Work>(key: string, work: () => Work | false): Wo
   keepers.push(() => keep());
   if (!document.hidden) keep();
   document.addEventListener('visibilitychange', () => keep());
-  whenOwnWorkWaits(key, () => {
+  restoreAfterSignIn(key, () => {
     // The browser asks what becomes of a guest's. An iPhone doesn't, and would put the guest's over hers.
     mayAsk = true;
     location.reload();

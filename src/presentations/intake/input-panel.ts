@@ -1,5 +1,3 @@
-import { whenOwnWorkWaits } from '../../core/device/keep-while-hidden';
-import { TEACHER_KEYS } from '../../core/device/teacher-keys';
 import { listenForDrops, withChosenFile } from '../../core/files/choose-file';
 import { eventValue, findById, setShown, updateElementText } from '../../ui/elements';
 import { safeSetValue } from '../elements';
@@ -51,11 +49,7 @@ export function listenToInputPanel(): void {
   // On a slow connection the teacher may have begun before this script arrived.
   state.manualText ||= text.value;
   state.selectedSession ||= session.value;
-  if (!state.manualText) restoreInput();
-  whenOwnWorkWaits(TEACHER_KEYS.pptInput, () => {
-    restoreInput();
-    render();
-  });
+  restoreInput();
 
   listenForDrops(findById('ppt-drop-zone')!, ([file]) => file && processFile(file));
   findById('ppt-file-input')!.addEventListener('change', event => withChosenFile(event, processFile));

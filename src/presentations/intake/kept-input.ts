@@ -1,8 +1,9 @@
 import { keepWork, readKeptWork } from '../../core/device/copy-on-phone';
+import { restoreAfterSignIn } from '../../core/device/keep-while-hidden';
 import { TEACHER_KEYS } from '../../core/device/teacher-keys';
 import { isMap } from '../../domain/basics/wire';
 import { toText } from '../../domain/presentations/deck';
-import { state } from '../state';
+import { render, state } from '../state';
 import { planText } from './generate';
 
 /** A phone drops a hidden page while its teacher copies the next part of the plan from another app. */
@@ -18,7 +19,7 @@ export function keepInput(): boolean {
   );
 }
 
-export function restoreInput(): void {
+function readInput(): void {
   const kept = readKeptWork(TEACHER_KEYS.pptInput);
   if (!isMap(kept)) return;
   Object.assign(state, {
@@ -27,5 +28,14 @@ export function restoreInput(): void {
     fileName: toText(kept.fileName),
     useManual: kept.useManual === true,
     selectedSession: state.selectedSession || toText(kept.selectedSession),
+  });
+}
+
+/** What was typed before this script arrived stays. After a sign-in in another tab, a guest's words give way to hers. */
+export function restoreInput(): void {
+  if (!state.manualText) readInput();
+  restoreAfterSignIn(TEACHER_KEYS.pptInput, () => {
+    readInput();
+    render();
   });
 }
