@@ -303,6 +303,46 @@ test('what a hidden tab held at a logout in another one is there when its teache
   await device.close();
 });
 
+test('a sign-in in a window beside a deck’s form costs no word there, and her waiting plan wins over a guest’s', async () => {
+  const device = await school.newDevice('computer');
+  const [dashboard, deck] = [await device.newPage(), await device.newPage()];
+  for (const page of [dashboard, deck]) agree(page);
+  const plan = deck.locator('#ppt-manual-text');
+  const session = deck.locator('#ppt-session-select');
+  const lookAway = () => deck.evaluate(() => document.dispatchEvent(new Event('visibilitychange')));
+  const comeBack = async () => {
+    await deck.evaluate(() => dispatchEvent(new Event('focus')));
+    await deck.waitForTimeout(300);
+  };
+
+  await enter(dashboard, school.platform.signIns!.teacher);
+  await logout(dashboard);
+  await open(deck, 'ppt-generator');
+  await plan.fill('Plants');
+  await session.selectOption({ index: 2 });
+  const hers = await session.inputValue();
+  await lookAway();
+  await plan.fill('Plants eat light');
+  await enter(dashboard, school.platform.signIns!.teacher);
+  await comeBack();
+  expect(await plan.inputValue()).toBe('Plants eat light');
+  await lookAway();
+  await plan.fill('Plants eat light and air');
+  await comeBack();
+  expect(await plan.inputValue()).toBe('Plants eat light and air');
+
+  await logout(dashboard);
+  await expect.poll(() => plan.inputValue()).toBe('');
+  await deck.waitForLoadState('networkidle');
+  await plan.fill('Of a guest');
+  await session.selectOption({ index: 1 });
+  await lookAway();
+  await enter(dashboard, school.platform.signIns!.teacher);
+  await comeBack();
+  expect([await plan.inputValue(), await session.inputValue()]).toEqual(['Plants eat light and air', hers]);
+  await device.close();
+});
+
 /** Once its page is hidden, a reload is what Android does: it opens the tabs again with their history, but with empty stores. */
 async function newAndroid(): Promise<BrowserContext> {
   const phone = await school.newDevice('phone', { hasTouch: true });

@@ -32,8 +32,6 @@ function setupEventListeners(): void {
     keepInput();
     flushAutoSave();
   });
-  // Who types here signed out may sign in in a window beside this one.
-  addEventListener('blur', keepInput);
   addEventListener('pagehide', () => {
     keepInput();
     flushAutoSave(true);

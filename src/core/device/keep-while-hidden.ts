@@ -17,10 +17,10 @@ export const keepAgain = (): void => {
 export function restoreAfterSignIn(key: string, restore: () => void): void {
   const place = placeOf(key);
   const look = () => {
-    if (document.hidden || placeOf(key) === place || !readKeptWork(key)) return;
-    // The browser may ask before the page goes: whoever stays is asked once.
+    if (document.hidden || placeOf(key) === place) return;
+    // What is kept from now on is this page's own.
     removeEventListener('focus', onFocus);
-    restore();
+    if (readKeptWork(key)) restore();
   };
   // The shell listens later, and sees only then who has signed in meanwhile.
   const onFocus = () => setTimeout(look);

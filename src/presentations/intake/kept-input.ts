@@ -8,20 +8,23 @@ import { planText } from './generate';
 
 /** A phone drops a hidden page while its teacher copies the next part of the plan from another app. */
 
+/** As this page stored or found it last. A sign-in in another tab makes it hers, and the page may hold more by then. */
+let ownInput = '';
+
 /** Stores what was typed and read for the tab's next page. Answers whether it is safe. */
 export function keepInput(): boolean {
   const { manualText, extractedText, fileName, useManual, selectedSession } = state;
   // A plan whose deck is made would only mix with the next one that is pasted.
   const isWanted = planText().trim() && planText() !== state.madeFrom;
-  return keepWork(
-    TEACHER_KEYS.pptInput,
-    isWanted && { manualText, extractedText, fileName, useManual, selectedSession },
-  );
+  const input = isWanted && { manualText, extractedText, fileName, useManual, selectedSession };
+  ownInput = JSON.stringify(input);
+  return keepWork(TEACHER_KEYS.pptInput, input);
 }
 
 function readInput(): void {
   const kept = readKeptWork(TEACHER_KEYS.pptInput);
   if (!isMap(kept)) return;
+  ownInput = JSON.stringify(kept);
   Object.assign(state, {
     manualText: toText(kept.manualText),
     extractedText: toText(kept.extractedText),
@@ -35,6 +38,8 @@ function readInput(): void {
 export function restoreInput(): void {
   if (!state.manualText) readInput();
   restoreAfterSignIn(TEACHER_KEYS.pptInput, () => {
+    if (JSON.stringify(readKeptWork(TEACHER_KEYS.pptInput)) === ownInput) return;
+    state.selectedSession = '';
     readInput();
     render();
   });
