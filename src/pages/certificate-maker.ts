@@ -1,6 +1,6 @@
 import { startCertificates } from '../tools/certificates';
 import { followRestoredFields } from './kit/restored-fields';
-import { startPage } from './kit/start';
+import { startTool } from './kit/start-tool';
 
 followRestoredFields();
-void startPage(startCertificates);
+startTool(startCertificates);

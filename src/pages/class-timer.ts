@@ -1,4 +1,4 @@
 import { startTimer } from '../tools/timer';
-import { startPage } from './kit/start';
+import { startTool } from './kit/start-tool';
 
-void startPage(startTimer);
+startTool(startTimer);

@@ -1,6 +1,6 @@
 import { startGroups } from '../tools/groups';
 import { followRestoredFields } from './kit/restored-fields';
-import { startPage } from './kit/start';
+import { startTool } from './kit/start-tool';
 
 followRestoredFields();
-void startPage(startGroups);
+startTool(startGroups);

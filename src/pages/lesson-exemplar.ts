@@ -2,10 +2,10 @@ import { AppSettings } from '../admin/locks';
 import { startAssistant } from '../assistant';
 import { startExemplar } from '../documents/exemplar';
 import { followRestoredFields } from './kit/restored-fields';
-import { startPage } from './kit/start';
+import { startTool } from './kit/start-tool';
 
 followRestoredFields();
-void startPage(() => {
+startTool(() => {
   startExemplar();
   startAssistant();
   void AppSettings.init();

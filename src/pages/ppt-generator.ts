@@ -5,12 +5,12 @@ import { startAssistant } from '../assistant';
 import { page } from '../core/page';
 import { guardAgainstAdRedirects } from '../ui/popup-guard';
 import { followRestoredFields } from './kit/restored-fields';
-import { startPage } from './kit/start';
+import { startTool } from './kit/start-tool';
 
 guardAgainstAdRedirects();
 
 followRestoredFields();
-void startPage(() => {
+startTool(() => {
   page.pptOpenGenerator();
   startAssistant();
   void AppSettings.init();

@@ -1,4 +1,4 @@
 import { startQuiz } from '../tools/quiz';
-import { startPage } from './kit/start';
+import { startTool } from './kit/start-tool';
 
-void startPage(startQuiz);
+startTool(startQuiz);

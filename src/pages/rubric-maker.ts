@@ -1,4 +1,4 @@
 import { startRubrics } from '../tools/rubrics';
-import { startPage } from './kit/start';
+import { startTool } from './kit/start-tool';
 
-void startPage(startRubrics);
+startTool(startRubrics);

@@ -1,10 +1,10 @@
 import { AppSettings } from '../admin/locks';
 import { startWeeklyPlan } from '../documents/sivra-lesson-plan';
 import { followRestoredFields } from './kit/restored-fields';
-import { startPage } from './kit/start';
+import { startTool } from './kit/start-tool';
 
 followRestoredFields();
-void startPage(() => {
+startTool(() => {
   startWeeklyPlan();
   void AppSettings.init();
 });

@@ -30,8 +30,12 @@ export function renewForNextTeacher(): void {
     if (!persisted) return;
     // Firefox brings the tab's store of then back with the page.
     if (signedOutAt(teacherOfPage()) > leftAt && !isTeacherGone()) closeRecords();
-    if (isTeacherGone()) loadAnew();
-    else followStoredTheme();
+    if (isTeacherGone()) {
+      // The page's start knows whether the next person may see what the browser fills in again.
+      document.documentElement.hidden = true;
+      leaveWithoutAsking();
+      location.reload();
+    } else followStoredTheme();
   });
 }
 

@@ -16,15 +16,18 @@ export const keepAgain = (): void => {
  */
 export function restoreAfterSignIn(key: string, restore: () => void): void {
   const place = placeOf(key);
+  let hasLooked = false;
   const look = () => {
-    if (document.hidden || placeOf(key) === place) return;
+    if (hasLooked || document.hidden || placeOf(key) === place) return;
     // What is kept from now on is this page's own.
-    removeEventListener('focus', onFocus);
+    hasLooked = true;
     if (readKeptWork(key)) restore();
   };
   // The shell listens later, and sees only then who has signed in meanwhile.
-  const onFocus = () => setTimeout(look);
-  addEventListener('focus', onFocus);
+  const onReturn = () => setTimeout(look);
+  // Chromium often sends the focus while the page still counts as hidden.
+  addEventListener('focus', onReturn);
+  document.addEventListener('visibilitychange', onReturn);
 }
 
 /**

@@ -140,11 +140,26 @@ export function openRecordsOf(email: string): void {
   inherit();
 }
 
+/**
+ * For whoever presses Back, browsers fill a tool's fields in again. So its history entry says which teacher's words they
+ * are. Answers false where she has logged out since, or another one is signed in.
+ */
+export function claimPage(): boolean {
+  const note: string = history.state?.typed_by ?? '';
+  const [typist] = note.split(' ');
+  const email = teacherOfTab();
+  if (typist && (note !== noteOf(typist) || (email && email !== typist))) return false;
+  if (email) history.replaceState({ ...history.state, typed_by: noteOf(email) }, '');
+  return true;
+}
+
 /** Somebody has come back to a page that was opened signed out. Answers whether a teacher has signed in elsewhere since. */
 export function followSignIn(): boolean {
   if (teacherOfTab()) return false;
   teacher = undefined;
-  return teacherOfTab() !== '';
+  if (!teacherOfTab()) return false;
+  claimPage();
+  return true;
 }
 
 /** Whose sign-out ends this page. */

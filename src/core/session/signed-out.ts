@@ -30,4 +30,8 @@ export const isSignOutOf = (who: string, { key, oldValue, newValue }: StorageEve
   key === KEYS.signedOutAt && signedOutAt(who, newValue) > signedOutAt(who, oldValue);
 
 /** For the next person. After a reload, Firefox fills the fields again with what the last one typed. */
-export const loadAnew = (): void => location.replace(location.pathname + location.search);
+export function loadAnew(): void {
+  // Chromium would keep it, and with it the name of the last person.
+  history.replaceState(null, '');
+  location.replace(location.pathname + location.search);
+}

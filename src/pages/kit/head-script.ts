@@ -29,6 +29,9 @@
     } catch {}
   };
   keepTabNames();
+  // What the browser fills in again may be another teacher's words: the page's start looks first.
+  const typist = history.state?.typed_by;
+  if (typist && typist !== read(() => sessionStorage, 'ovrana_records_owner')) root.hidden = true;
 
   addEventListener('pageshow', ({ persisted }) => {
     if (!persisted) return;

@@ -26,6 +26,7 @@ const loadWarning = <T>(load: () => Promise<T>, show: (module: T) => void): unkn
  * arrived runs after it.
  */
 export async function startPage(setUp: () => unknown = () => {}): Promise<void> {
+  document.documentElement.hidden = false;
   publish({ toggleTheme });
   updateThemeIcon();
   followTranslation();

@@ -1,0 +1,12 @@
+import { claimPage } from '../../core/device/owners';
+import { loadAnew } from '../../core/session/signed-out';
+import { startPage } from './start';
+
+/** How a tool begins. What another teacher typed on this page goes first: the browser has it filled in again for anybody. */
+export function startTool(setUp: () => unknown): void {
+  if (!claimPage()) {
+    loadAnew();
+    return;
+  }
+  void startPage(setUp);
+}
