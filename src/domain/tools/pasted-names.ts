@@ -7,6 +7,16 @@ const SHORT_SURNAME = /^[^\s,]+\s*,/;
 
 const withoutNumber = (text: string) => text.trim().replace(/^\d{1,3}(?:[.)]+\s*|\s+)(?=\p{L})/u, '');
 
+/** Not the comma of "Jose Reyes, Jr." */
+const BETWEEN_NAMES = /,(?!\s*(?:[js]r\.?|i{2,3}|iv)\s*(?:,|$))/i;
+
+/** Among first names, JR is a pupil. */
+function namesIn(line: string): string[] {
+  const names = line.split(BETWEEN_NAMES).map(withoutNumber);
+  const hasFirstName = names.some(name => /^[^\s,]+\s*(,|$)/.test(name));
+  return hasFirstName ? line.split(',').map(withoutNumber) : names;
+}
+
 /** "Male" or "Female" in a line or a cell of its own */
 const SEX = /(^|\t) *(fe)?male *(?=\t|$)/gim;
 
@@ -39,9 +49,7 @@ export function parseNames(text: string) {
     withComma.length > 1 &&
     withComma.every(line => SURNAME_FIRST.test(line)) &&
     withComma.some(line => SHORT_SURNAME.test(line));
-  const all = lines
-    .flatMap(line => (isClassList ? line : line.split(',').map(withoutNumber)))
-    .filter(Boolean);
+  const all = lines.flatMap(line => (isClassList ? line : namesIn(line))).filter(Boolean);
   const names = [...new Set(all)];
   return {
     names,
