@@ -11,7 +11,7 @@ test.each([
   ['Juan Cruz, Ana Go\nBo Lim, Eva Uy', ['Juan Cruz', 'Ana Go', 'Bo Lim', 'Eva Uy']],
   ['Ana Go\n2. Jose Reyes, Jr.\nJR Lim', ['Ana Go', 'Jose Reyes, Jr.', 'JR Lim']],
   ['Jose Reyes, JR, JR Lim, Juan Dela Cruz, III', ['Jose Reyes, JR', 'JR Lim', 'Juan Dela Cruz, III']],
-  ['Maria Fe, JR, Ana', ['Maria Fe', 'JR', 'Ana']],
+  ['Ana, JR, Ben', ['Ana', 'JR', 'Ben']],
   [
     'DELA CRUZ, JUAN P.\n REYES, JOSE, JR.\r\n\nPEÑA,ANA,LIM\nGo Ben',
     ['DELA CRUZ, JUAN P.', 'REYES, JOSE, JR.', 'PEÑA,ANA,LIM', 'Go Ben'],

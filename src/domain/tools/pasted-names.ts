@@ -7,14 +7,17 @@ const SHORT_SURNAME = /^[^\s,]+\s*,/;
 
 const withoutNumber = (text: string) => text.trim().replace(/^\d{1,3}(?:[.)]+\s*|\s+)(?=\p{L})/u, '');
 
-/** Not the comma of "Jose Reyes, Jr." */
-const BETWEEN_NAMES = /,(?!\s*(?:[js]r\.?|i{2,3}|iv)\s*(?:,|$))/i;
+const SUFFIX = /^(?:[js]r\.?|ii|iii|iv)$/i;
 
-/** Among first names, JR is a pupil. */
+/** "Jose Reyes, Jr." is one. */
 function namesIn(line: string): string[] {
-  const names = line.split(BETWEEN_NAMES).map(withoutNumber);
-  const hasFirstName = names.some(name => /^[^\s,]+\s*(,|$)/.test(name));
-  return hasFirstName ? line.split(',').map(withoutNumber) : names;
+  const names: string[] = [];
+  for (const name of line.split(',').map(withoutNumber)) {
+    const isFullNameBefore = /\s/.test(names.at(-1) ?? '');
+    if (SUFFIX.test(name) && isFullNameBefore) names.push(`${names.pop()}, ${name}`);
+    else names.push(name);
+  }
+  return names;
 }
 
 /** "Male" or "Female" in a line or a cell of its own */
