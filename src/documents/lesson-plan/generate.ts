@@ -10,7 +10,7 @@ import { fromReply, recordOf, textOf } from '../../domain/documents/values';
 import { goToPlan, redraw, showBusy, showMessage } from './draw';
 import { hasUnsavedPlan } from './editing';
 import { lpSaveLessonPlan } from './saving';
-import { aimsInForm, state } from './state';
+import { state } from './state';
 
 async function askForPlan(apiKey: string): Promise<LessonPlan> {
   const { ok, status, reply } = await askAi('lesson-plan-generate', {
@@ -45,15 +45,16 @@ export async function lpGenerateLessonPlan(): Promise<void> {
   const apiKey = getGeminiKey() || readKey('localStorage', TEACHER_KEYS.pptGeminiKey);
   if (!apiKey) return askForKey();
   showBusy(true);
-  const aims = aimsInForm();
+  const planForm = { ...state.form };
   try {
     const lessonPlan = await askForPlan(apiKey);
-    state.usedAims = aims;
     // A saved plan may have been opened and edited meanwhile.
     if (hasUnsavedPlan()) lpSaveLessonPlan();
-    Object.assign(state, { generatedLessonPlan: lessonPlan, currentSavedId: null });
+    Object.assign(state, { generatedLessonPlan: lessonPlan, currentSavedId: null, planForm });
     redraw();
     goToPlan();
+    // She may have begun the next one meanwhile.
+    state.isFormTyped = JSON.stringify(state.form) !== JSON.stringify(planForm);
     lpSaveLessonPlan();
     const emptyLabels = emptyParts(lessonPlan);
     if (emptyLabels.length && state.currentSavedId)

@@ -156,6 +156,16 @@ it('hands on what stands in an open editor too, which can still be cancelled', a
   expect(shownText('lp-section-body-intentions')).not.toContain('My aims');
 });
 
+it('keeps what stands in an open editor during a look at other tools', async () => {
+  await page.lpGenerateLessonPlan();
+  page.lpEditSection('intentions');
+  editor('intentions')!.value = 'My aims';
+  page.initLessonPlanTools();
+  page.lpBackToTools();
+  page.lpOpenGenerator();
+  expect(editor('intentions')?.value).toBe('My aims');
+});
+
 it("keeps another tab's changes to a plan, and both plans where both changed the same part", async () => {
   await page.lpGenerateLessonPlan();
   const changeHere = (key: string, text: string) => {
@@ -227,9 +237,25 @@ it('counts aims for the next plan as typed until it is generated, also after a l
   expect([field('lp-competency').value, asks()]).toEqual(['Explain levers', true]);
   await page.lpGenerateLessonPlan();
   page.lpNewLessonPlan();
-  enter('lp-competency', '');
   page.lpLoadSavedLessonPlan(saved()[0].id);
   expect(asks()).toBe(false);
+});
+
+it('keeps the form for the next plan during a look at a saved one, and the name of a plan whose reply had none', async () => {
+  const form = () => ['subject', 'grade', 'topic', 'no-of-sessions'].map(name => field(`lp-${name}`).value);
+  await planReply(ENDPOINT, { success: true, lessonPlan: { sections: [{ content: 'Aims' }] } });
+  enter('lp-grade', 'Grade 5');
+  await page.lpGenerateLessonPlan();
+  page.lpNewLessonPlan();
+  const next = ['Mathematics', 'Grade 6', 'Fractions', '3'];
+  for (const [index, name] of ['subject', 'grade', 'topic', 'no-of-sessions'].entries())
+    enter(`lp-${name}`, next[index]);
+  page.lpLoadSavedLessonPlan(saved()[0].id);
+  expect(shownText('lp-result-content')).toMatch(/^Gears\s+Robotics • 1 session\n/);
+  page.lpSaveLessonPlan();
+  expect(saved()).toMatchObject([{ title: ' Gears ', subject: 'Robotics', grade: 'Grade 5' }]);
+  page.lpNewLessonPlan();
+  expect(form()).toEqual(next);
 });
 
 it('draws an odd plan as text, with the focus part first', async () => {
@@ -279,7 +305,7 @@ it('loads a saved plan and hands it to the presentation generator', () => {
   for (const id of ['lp-competency', 'lp-learning-objectives']) enter(id, 'Typed');
   page.lpLoadSavedLessonPlan('lp_1');
   expect(aims()).toEqual(['Typed', 'Typed']);
-  state.usedAims = 'Typed\nTyped';
+  state.isFormTyped = false;
   page.lpLoadSavedLessonPlan('lp_1');
   expect(aims()).toEqual(['Tell rain', '']);
   expect([field('lp-topic').value, field('lp-subject').value, field('lp-subject-other').value]).toEqual([

@@ -14,7 +14,7 @@ import { state } from './state';
 export async function lpCopyLessonPlan(): Promise<void> {
   const plan = editedPlan();
   if (!plan) return;
-  if (await copyToClipboard(lessonPlanText(plan, state.form))) showMessage('Copied to clipboard!', 'ok');
+  if (await copyToClipboard(lessonPlanText(plan, state.planForm))) showMessage('Copied to clipboard!', 'ok');
   else showMessage('Failed to copy to clipboard.');
 }
 
@@ -22,15 +22,16 @@ export function lpDownloadLessonPlan(): void {
   const plan = editedPlan();
   if (!plan) return;
   download(
-    lessonPlanText(plan, state.form),
-    lessonPlanFileName(plan, state.form),
+    lessonPlanText(plan, state.planForm),
+    lessonPlanFileName(plan, state.planForm),
     'text/plain;charset=utf-8',
   );
 }
 
 export function lpPrintLessonPlan(): void {
   const plan = editedPlan();
-  const sheet = plan && openPrintWindow(`${plan.title || state.form.topic} - SIVRA Lesson Plan`, printStyles);
+  const sheet =
+    plan && openPrintWindow(`${plan.title || state.planForm.topic} - SIVRA Lesson Plan`, printStyles);
   if (!sheet) return;
   sheet.show(planView(plan, { isEditable: false }));
   setTimeout(sheet.print, 300);
@@ -40,8 +41,8 @@ export function lpConvertToPPT(): void {
   const plan = editedPlan();
   if (!plan) return;
   const handoff = {
-    text: lessonPlanText(plan, state.form),
-    subject: plan.subject || state.form.subject,
+    text: lessonPlanText(plan, state.planForm),
+    subject: plan.subject || state.planForm.subject,
     session: plan.session || 'Session 1',
   };
   const { pptLoadLessonPlanForPPT, pptOpenGenerator }: Partial<PageOperations> = page;

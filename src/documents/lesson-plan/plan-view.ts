@@ -51,7 +51,7 @@ const editor = ({ key, content }: LessonPlanSection, heading: string) => html`
   </div>`;
 
 function parts(sections: LessonPlanSection[], isEditable: boolean): TemplateResult[] {
-  const { focusPart } = state.form;
+  const { focusPart } = state.planForm;
   const orderedSections = focusFirst(sections, focusPart);
   return orderedSections.map((section, position) => {
     const { key } = section;
@@ -76,8 +76,8 @@ function parts(sections: LessonPlanSection[], isEditable: boolean): TemplateResu
 export const planView = (plan: LessonPlan, { isEditable }: { isEditable: boolean }): TemplateResult => html`
   <div class="stack lp-plan">
     <div>
-      <h3>${plan.title || state.form.topic}</h3>
-      <p class="soft">${headerLine(plan, state.form)}</p>
+      <h3>${plan.title || state.planForm.topic}</h3>
+      <p class="soft">${headerLine(plan, state.planForm)}</p>
     </div>
     ${plan.competency && html`<p><strong>Competency:</strong> ${plan.competency}</p>`}
     ${listBox('Unpacked Competency', plan.unpackedCompetency)}

@@ -1,14 +1,14 @@
 import { writeStoredList } from '../../core/device/stored-list';
 import { TEACHER_KEYS } from '../../core/device/teacher-keys';
 import { isMap } from '../../domain/basics/wire';
-import { type LessonPlan, mergeEdits, readLessonPlan } from '../../domain/documents/lesson-plan';
+import { type LessonPlan, mergeEdits, onlyText, readLessonPlan } from '../../domain/documents/lesson-plan';
 import { STORAGE_FULL } from '../../domain/documents/values';
 import { byId } from '../../ui/elements';
 import { keepFocus } from '../../ui/keep-focus';
 import { goToPlan, redraw, showMessage } from './draw';
 import { applyOpenEdits, hasUnsavedPlan } from './editing';
 import { drawSavedList, savedPlans } from './saved-list';
-import { aimsInForm, hasNewAims, state } from './state';
+import { state } from './state';
 import { lpOpenGenerator } from './tab';
 
 function store(plans: ReturnType<typeof savedPlans>): boolean {
@@ -24,15 +24,14 @@ function store(plans: ReturnType<typeof savedPlans>): boolean {
 function openSaved(id: string | null, lessonPlan: LessonPlan | null): void {
   const savedPlan = id ? JSON.stringify(lessonPlan) : '';
   Object.assign(state, { generatedLessonPlan: lessonPlan, currentSavedId: id, savedPlan });
-  state.isFormTyped = hasNewAims();
 }
 
 function fieldsOf(plan: LessonPlan, now: number) {
-  const { form } = state;
+  const { planForm } = state;
   return {
-    title: plan.title || form.topic || 'Untitled Lesson Plan',
-    subject: plan.subject || form.subject,
-    grade: plan.grade || form.grade,
+    title: plan.title || planForm.topic || 'Untitled Lesson Plan',
+    subject: plan.subject || planForm.subject,
+    grade: plan.grade || planForm.grade,
     session: plan.session || 'Session 1',
     updatedAt: now,
     lessonPlan: plan,
@@ -86,16 +85,21 @@ export function lpDeleteSavedLessonPlan(id: string): void {
 }
 
 export function lpLoadSavedLessonPlan(id: string): void {
-  const savedPlan = savedPlans().find(entry => entry.id === id)?.lessonPlan;
-  if (!isMap(savedPlan)) return;
-  const lessonPlan = readLessonPlan(savedPlan);
-  const { subject, grade, title, noOfSessions, competency } = lessonPlan;
-  openSaved(id, lessonPlan);
-  if (!hasNewAims()) {
-    Object.assign(state.form, { competency, learningObjectives: '' });
-    state.usedAims = aimsInForm();
-  }
-  Object.assign(state.form, { subject, grade, topic: title, noOfSessions: String(noOfSessions || 1) });
+  const entry = savedPlans().find(plan => plan.id === id);
+  if (!isMap(entry?.lessonPlan)) return;
+  const lessonPlan = readLessonPlan(entry.lessonPlan);
   lpOpenGenerator();
+  openSaved(id, lessonPlan);
+  state.planForm = {
+    ...state.form,
+    subject: lessonPlan.subject || onlyText(entry.subject),
+    grade: lessonPlan.grade || onlyText(entry.grade),
+    topic: lessonPlan.title || onlyText(entry.title),
+    noOfSessions: String(lessonPlan.noOfSessions || 1),
+    competency: lessonPlan.competency,
+    learningObjectives: '',
+  };
+  if (!state.isFormTyped) state.form = { ...state.planForm };
+  redraw();
   goToPlan();
 }

@@ -9,14 +9,9 @@ export const state = {
   savedPlan: '',
   /** the keys of the parts whose editor is open */
   editing: new Set<string>(),
-  /** the form's competency and objectives that a plan has been made from */
-  usedAims: '\n',
+  /** what the form held for this plan, which a reply may leave out */
+  planForm: NEW_PLAN_FORM,
   /** for a plan that has not been generated yet */
   isFormTyped: false,
   form: { ...NEW_PLAN_FORM },
 };
-
-export const aimsInForm = (): string => `${state.form.competency}\n${state.form.learningObjectives}`;
-
-/** Whether the form has aims for a plan that has not been generated yet. They stay there while she looks at a saved one. */
-export const hasNewAims = (): boolean => aimsInForm().trim() !== '' && aimsInForm() !== state.usedAims;

@@ -12,15 +12,15 @@ import markup from './tab.html?markup';
 const hasUnsavedWork = () => state.isFormTyped || hasUnsavedPlan();
 
 function workToKeep() {
-  const { currentSavedId, savedPlan, form, isFormTyped, usedAims } = state;
+  const { currentSavedId, savedPlan, form, planForm, isFormTyped } = state;
   return (
     hasUnsavedWork() && {
       generatedLessonPlan: editedPlan(),
       currentSavedId,
       savedPlan,
       form,
+      planForm,
       isFormTyped,
-      usedAims,
     }
   );
 }
@@ -35,9 +35,9 @@ export function initLessonPlanTools(): void {
     // No browser puts back what was typed into a form that a script has drawn.
     askBeforeLeaving(hasUnsavedWork);
     Object.assign(state, keepWhileHidden(TEACHER_KEYS.lessonPlanWork, workToKeep));
+    redraw();
   }
   drawSavedList();
-  redraw();
 }
 
 export function lpOpenGenerator(): void {

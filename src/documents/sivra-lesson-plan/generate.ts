@@ -109,26 +109,30 @@ function showFallback(error: unknown): void {
   showPlan(buildFallback(formData()), notice, 'This is a sample template, not made from your materials.');
 }
 
+function refuseWithoutSource(): boolean {
+  if (state.file || state.refImages.length || formData().competency.trim()) return false;
+  showError('Please upload a file, attach reference images, or provide a Learning Competency.');
+  return true;
+}
+
 export async function handleGenerate(): Promise<void> {
   showExtractStatus('Reading your images...');
   await imagesRead;
   showExtractStatus('');
-  if (state.status === 'generating') return;
+  if (state.status === 'generating' || refuseWithoutSource()) return;
+  if (state.isUnsaved && !confirm('This plan is in no Word file yet. Put a new one in its place?')) return;
   askAboutOldAttachments(formData().subject);
+  // They may have been all there was.
+  if (refuseWithoutSource()) return;
   const { file, refImages } = state;
   const request = buildRequest();
   const madeFrom = { ...formData(), source: file, images: [...refImages] };
-  const hasCompetency = Boolean(request.competency.trim());
-  if (!file && !refImages.length && !hasCompetency) {
-    return showError('Please upload a file, attach reference images, or provide a Learning Competency.');
-  }
-  if (state.isUnsaved && !confirm('This plan is in no Word file yet. Put a new one in its place?')) return;
   setStatus('generating');
   showError('');
   try {
     const { document = null, unread } = file ? await readDocument(file, refImages.length) : {};
     request.file = document;
-    if (unread && request.provider === 'workers-ai' && !hasCompetency) {
+    if (unread && request.provider === 'workers-ai' && !request.competency.trim()) {
       setStatus(state.generatedData ? 'done' : 'idle');
       restoreLostFocus(byId('generate-btn'));
       return showError(unread.refusal);

@@ -13,6 +13,7 @@ import quotaDialog from '../../ui/dialogs/quota-dialog.html?markup';
 import { byId } from '../../ui/elements';
 import { buildImageBasedDocx } from '../exemplar/word/packages';
 import { startWeeklyPlan } from '.';
+import { clearFile } from './attachments';
 import { exportToWord } from './export';
 import { handleGenerate } from './generate';
 import { matrixRows } from './rows';
@@ -266,6 +267,22 @@ it('asks whether a document of the last subject is meant for the next one too', 
   await handleGenerate();
   expect(asked.mock.calls).toEqual([[expect.stringContaining('attached from Science: science.pdf.')]]);
   expect(requests.map(({ file }) => file?.text)).toEqual([expect.stringContaining('Plants'), undefined]);
+});
+
+it('leaves the document attached where no new plan is wanted, and asks only where one can be made', async () => {
+  enter('f-subject', 'Science');
+  chooseFiles('#document-input', new File([new jsPDF().text('Plants', 9, 9).output('blob')], 'science.pdf'));
+  await handleGenerate();
+  const asked = vi.mocked(window.confirm).mockClear().mockReturnValue(false);
+  enter('f-subject', 'Mathematics');
+  await handleGenerate();
+  expect([asked.mock.calls.length, shownText('document-name')]).toEqual([1, 'science.pdf']);
+  clearFile();
+  await handleGenerate();
+  expect([asked.mock.calls.length, shownText('error-box')]).toEqual([
+    1,
+    expect.stringContaining('Please upload'),
+  ]);
 });
 
 it('asks before a competency is left that no plan is about, or a plan that is in no file yet', async () => {

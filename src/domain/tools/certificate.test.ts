@@ -24,6 +24,11 @@ test.each([
   expect(createPage({ date }).desc).toContain(`the school year ${schoolYear}.`),
 );
 
+test('a text that was deleted on a page stays away from the next one', () => {
+  const deleted = { desc: '', date: '', label: '' };
+  expect(createPage(createPage(deleted))).toMatchObject(deleted);
+});
+
 test.each([
   ['June 5, 2026', '2026-06-05'],
   ['march 31 2027', '2027-03-31'],

@@ -61,25 +61,26 @@ export const DEFAULT_LABEL = 'IS PROUDLY PRESENTED TO';
 export const defaultDescription = (date: string): string =>
   `For demonstrating outstanding academic performance and exemplary conduct during the school year ${schoolYearOf(date)}.`;
 
-/** A new page. Values that are missing or empty get their default. */
+/** A new page, with a default for each value that is missing. */
 export function createPage(values: Partial<CertificatePage> = {}): CertificatePage {
-  const date = values.date || dateFieldValue(new Date());
+  const { date = dateFieldValue(new Date()) } = values;
   return {
-    template: values.template || 'classic',
-    size: values.size || 'letter-portrait',
-    school: values.school || '',
-    type: values.type || 'Certificate of Achievement',
-    name: values.name || '',
-    desc: values.desc || defaultDescription(date),
+    template: 'classic',
+    size: 'letter-portrait',
+    school: '',
+    type: 'Certificate of Achievement',
+    name: '',
+    desc: defaultDescription(date),
     date,
-    emoji: values.emoji || '🏆',
-    sig1: values.sig1 || '',
-    sig1t: values.sig1t || '',
-    sig2: values.sig2 || '',
-    sig2t: values.sig2t || '',
+    emoji: '🏆',
+    sig1: '',
+    sig1t: '',
+    sig2: '',
+    sig2t: '',
+    maxLogoSlots: 3,
+    label: DEFAULT_LABEL,
+    ...values,
     logos: [...(values.logos ?? [null, null, null])],
-    maxLogoSlots: values.maxLogoSlots || 3,
-    label: values.label || DEFAULT_LABEL,
     customStyles: structuredClone(values.customStyles ?? {}),
   };
 }

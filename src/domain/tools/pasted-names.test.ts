@@ -9,6 +9,9 @@ test.each([
   ['Juan, Ana', ['Juan', 'Ana']],
   ['Juan Cruz, Ana Go,\nBo Lim, Eva Uy,\nJo Tan', ['Juan Cruz', 'Ana Go', 'Bo Lim', 'Eva Uy', 'Jo Tan']],
   ['Juan Cruz, Ana Go\nBo Lim, Eva Uy', ['Juan Cruz', 'Ana Go', 'Bo Lim', 'Eva Uy']],
+  ['Ana Go\n2. Jose Reyes, Jr.\nJR Lim', ['Ana Go', 'Jose Reyes, Jr.', 'JR Lim']],
+  ['Jose Reyes, JR, JR Lim, Juan Dela Cruz, III', ['Jose Reyes, JR', 'JR Lim', 'Juan Dela Cruz, III']],
+  ['Ana, JR, Ben', ['Ana', 'JR', 'Ben']],
   [
     'DELA CRUZ, JUAN P.\n REYES, JOSE, JR.\r\n\nPEÑA,ANA,LIM\nGo Ben',
     ['DELA CRUZ, JUAN P.', 'REYES, JOSE, JR.', 'PEÑA,ANA,LIM', 'Go Ben'],

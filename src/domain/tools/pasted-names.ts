@@ -7,6 +7,19 @@ const SHORT_SURNAME = /^[^\s,]+\s*,/;
 
 const withoutNumber = (text: string) => text.trim().replace(/^\d{1,3}(?:[.)]+\s*|\s+)(?=\p{L})/u, '');
 
+const SUFFIX = /^(?:[js]r\.?|ii|iii|iv)$/i;
+
+/** "Jose Reyes, Jr." is one. */
+function namesIn(line: string): string[] {
+  const names: string[] = [];
+  for (const name of line.split(',').map(withoutNumber)) {
+    const isFullNameBefore = /\s/.test(names.at(-1) ?? '');
+    if (SUFFIX.test(name) && isFullNameBefore) names.push(`${names.pop()}, ${name}`);
+    else names.push(name);
+  }
+  return names;
+}
+
 /** "Male" or "Female" in a line or a cell of its own */
 const SEX = /(^|\t) *(fe)?male *(?=\t|$)/gim;
 
@@ -39,9 +52,7 @@ export function parseNames(text: string) {
     withComma.length > 1 &&
     withComma.every(line => SURNAME_FIRST.test(line)) &&
     withComma.some(line => SHORT_SURNAME.test(line));
-  const all = lines
-    .flatMap(line => (isClassList ? line : line.split(',').map(withoutNumber)))
-    .filter(Boolean);
+  const all = lines.flatMap(line => (isClassList ? line : namesIn(line))).filter(Boolean);
   const names = [...new Set(all)];
   return {
     names,

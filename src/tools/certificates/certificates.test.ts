@@ -1,6 +1,7 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { page as browser, userEvent } from 'vitest/browser';
 import { listenForActions } from '../../core/actions';
+import { confirmTime } from '../../core/platform-time';
 import { dropHiddenPage } from '../../testing/device';
 import { showScreen, until } from '../../testing/screen';
 import '../../ui/styles/index.css';
@@ -370,6 +371,11 @@ test('the date is that of Manila, also where the device has lost its clock', asy
   clock.mockReturnValue(Date.parse('2015-01-02T00:00:00Z'));
   dispatchEvent(new Event('focus'));
   await until(() => shown('date').textContent === 'June 6, 2026');
+  await userEvent.click(shown('date'));
+  await press('Delete');
+  dispatchEvent(new Event('focus'));
+  await confirmTime();
+  expect(fieldValue('cm-date')).toBe('');
   clock.mockRestore();
   pages.mockRestore();
 });

@@ -54,7 +54,8 @@ async function correctDate(): Promise<void> {
   const page = currentPage();
   const { date } = page;
   await confirmTime();
-  if (date === today()) return;
+  // A date that was deleted stays away.
+  if (!date || date === today()) return;
   commitEditedText(document.activeElement);
   if (page !== currentPage() || page.date !== date) return;
   const isUntouched = !hasUnsavedChanges();

@@ -20,8 +20,10 @@ beforeEach(() => {
   vi.clearAllMocks();
   showScreen(markup);
   startGroups();
-  ggSetMode('groups');
-  ggReset();
+  for (const mode of ['random', 'groups'] as const) {
+    ggSetMode(mode);
+    ggReset();
+  }
 });
 
 test('groups by size hold every name once, as text; one name is too few', () => {
@@ -100,6 +102,20 @@ test('neither a pick nor its reset costs the groups: they are back with their ta
   ggReset();
   ggSetMode('groups');
   expect([texts('.gg-members li'), byId('gg-output').hidden]).toEqual([members, false]);
+});
+
+test('nor do new groups let the picker call a pupil twice', () => {
+  const names = enterClass(6);
+  const pick = () => {
+    ggSetMode('random');
+    ggGenerate();
+    return texts('.gg-picked');
+  };
+  const called = pick();
+  ggSetMode('groups');
+  ggGenerate();
+  ggReset();
+  expect([...called, ...pick()].sort()).toEqual(names);
 });
 
 test('the groups that the class stands in outlast a phone that drops the page', () => {

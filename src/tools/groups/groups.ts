@@ -121,9 +121,9 @@ export function ggSetMode(mode: Mode): void {
 }
 
 export function ggReset(): void {
-  pickedNames.clear();
-  // The class may already stand in its groups, or sit by the plan, when the picks start over.
-  if (currentMode !== 'random') generatedResult = undefined;
+  // One class uses both at a time: it stands in its groups, or sits by the plan, while the picker calls.
+  if (currentMode === 'random') pickedNames.clear();
+  else generatedResult = undefined;
   isResultShown = false;
   byId('gg-output').hidden = true;
 }

@@ -48,6 +48,15 @@ test('counts down, keeps its time over a pause and a preset, and rings at the en
   expect([byId('ct-start').hidden, byId('ct-pause').hidden]).toEqual([false, true]);
 });
 
+test('a press on the mode that is on leaves a running clock alone', () => {
+  ctStart();
+  vi.advanceTimersByTime(60_000);
+  ctSetMode('countdown');
+  expect(shown()).toBe('00:04:00 Counting down...');
+  ctSetMode('stopwatch');
+  expect(shown()).toBe('00:00:00 Press Start to begin timing');
+});
+
 test('an iPhone that is switched to silent is told of the alert, and of nothing else', () => {
   const audioSession = { type: 'auto' };
   Object.defineProperty(navigator, 'audioSession', { value: audioSession, configurable: true });

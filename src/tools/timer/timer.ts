@@ -91,7 +91,7 @@ export function ctPause(): void {
   updateDisplay();
 }
 
-export function ctSetMode(mode: TimerMode): void {
+function resetTo(mode: TimerMode): void {
   timer = idleTimer(mode);
   markChosen('ctSetMode', mode);
   showModeSettings(mode);
@@ -100,8 +100,12 @@ export function ctSetMode(mode: TimerMode): void {
   updateDisplay();
 }
 
+export function ctSetMode(mode: TimerMode): void {
+  if (!timer.running || mode !== timer.mode) resetTo(mode);
+}
+
 export function ctReset(): void {
-  ctSetMode(timer.mode);
+  resetTo(timer.mode);
 }
 
 export function ctSetPreset(minutes: number | string): void {
