@@ -273,12 +273,19 @@ test('what a hidden tab held at a logout in another one is there when its teache
   await device.addInitScript("Object.defineProperty(document, 'hidden', { get: () => name === 'hidden' })");
   const dashboard = await device.newPage();
   agree(dashboard);
-  const turn = (page: Page, to: string) =>
-    page.evaluate(to => {
-      window.name = to;
+  const hide = (page: Page) =>
+    page.evaluate(() => {
+      window.name = 'hidden';
       document.dispatchEvent(new Event('visibilitychange'));
-      dispatchEvent(new Event(to ? 'blur' : 'focus'));
-    }, to);
+    });
+  const comeBack = (page: Page) =>
+    page.evaluate(async () => {
+      // Chromium often sends the focus while the page still counts as hidden.
+      dispatchEvent(new Event('focus'));
+      await new Promise(resolve => setTimeout(resolve, 50));
+      window.name = '';
+      document.dispatchEvent(new Event('visibilitychange'));
+    });
 
   await enter(dashboard, school.platform.signIns!.teacher);
   const typeAndLeave = async (tool: string, field: string) => {
@@ -286,7 +293,7 @@ test('what a hidden tab held at a logout in another one is there when its teache
     agree(page);
     await open(page, tool);
     await page.fill(field, 'Juana Cruz');
-    await turn(page, 'hidden');
+    await hide(page);
     return { page, text: () => page.inputValue(field) };
   };
   const tabs = [
@@ -297,9 +304,38 @@ test('what a hidden tab held at a logout in another one is there when its teache
   for (const { text } of tabs) await expect.poll(text).toBe('');
   await enter(dashboard, school.platform.signIns!.teacher);
   for (const { page, text } of tabs) {
-    await turn(page, '');
+    await comeBack(page);
     await expect.poll(text).toBe('Juana Cruz');
   }
+  await device.close();
+});
+
+test('Back fills a tool in again for the teacher who typed there and for a guest, but not after her logout', async () => {
+  const { teacher, student } = school.platform.signIns!;
+  const device = await school.newDevice('computer');
+  const page = await device.newPage();
+  agree(page);
+  const names = page.getByLabel('Student Names');
+  const textAtBack = async () => {
+    do await page.goBack();
+    while (!page.url().endsWith('group-generator'));
+    await names.waitFor();
+    return names.inputValue();
+  };
+
+  await enter(page, teacher);
+  await open(page, 'group-generator');
+  await names.fill('Juana Cruz');
+  await open(page, 'student-portal');
+  await enterLesson(page, student.code, student.username);
+  await logoutPupil(page);
+  expect(await textAtBack()).toBe('Juana Cruz');
+  await enter(page, teacher);
+  await logout(page);
+  expect(await textAtBack()).toBe('');
+  await names.fill('Pedro Reyes');
+  await enter(page, teacher);
+  expect(await textAtBack()).toBe('Pedro Reyes');
   await device.close();
 });
 
