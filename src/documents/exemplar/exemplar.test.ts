@@ -83,6 +83,15 @@ describe('the form', () => {
     expect(details.map(id => inFrame(id)!.value)).toEqual(['', '', '']);
   });
 
+  it('keeps the learning area where the new grade has it', () => {
+    enter('learning-area', 'Science');
+    const areas = ['Grade 8', 'Grade 1', 'Grade 6'].map(grade => {
+      enter('grade-level', grade);
+      return field('learning-area').value;
+    });
+    expect(areas).toEqual(['Science', 'Language', 'Science']);
+  });
+
   it('says which documents the exemplar had to do without', async () => {
     chooseFiles(
       '#notes-file-input',

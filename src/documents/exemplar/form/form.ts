@@ -21,7 +21,7 @@ export const getSubjectValue = (): string =>
   (isCustomSubject() && customSubject()) || field('learning-area').value;
 
 function keepChoice(): void {
-  field('learning-area-kept').value = `${field('grade-level').value}|${field('learning-area').value}`;
+  field('learning-area-kept').value = field('learning-area').value;
 }
 
 /** After Back, browsers fill in the texts and the grade, but make no choice in a list that a script has filled. */
@@ -36,10 +36,9 @@ export function updateSubjectDropdown(): void {
     : [new Option('Select Grade Level First', '')];
   list.replaceChildren(...options);
   list.disabled = !subjects;
-  const [grade, kept] = field('learning-area-kept').value.split('|');
-  if (kept && grade === field('grade-level').value) list.value = kept;
+  list.value = field('learning-area-kept').value;
+  if (!list.value) list.selectedIndex = 0;
   field('learning-area-other').hidden = !isCustomSubject();
-  keepChoice();
 }
 
 /** An area outside the grade's list goes into the custom field, or the next request would lose it. */
