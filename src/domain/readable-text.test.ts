@@ -1,5 +1,6 @@
 import { expect, it } from 'vitest';
 import { readableText } from './readable-text';
+import { onOneLine } from './reply-fields';
 
 it.each([
   [{ session: 1, objective: 'Name the stages' }, 'Name the stages'],
@@ -29,6 +30,12 @@ it.each([
   [{ toString: 1 }, 'To string: 1'],
   [[null, 7, false], '\n7\nfalse'],
 ])('%j reads %j', (value, text) => expect(readableText(value)).toBe(text));
+
+it.each([
+  [['Heat the water.', 'Cool it.'], 'Heat the water. Cool it.'],
+  ['Steps:\nPour the water;\nStir', 'Steps: Pour the water; Stir'],
+  [['Mr.', 'Mrs.', '5 cm.', 'Ferdinand Marcos Jr.', 'Cebu'], 'Mr., Mrs., 5 cm., Ferdinand Marcos Jr., Cebu'],
+])('%j on one line reads "%s"', (value, text) => expect(onOneLine(value)).toBe(text));
 
 it('ends in a text however deep a value is', () => {
   let deep: unknown = 'x';

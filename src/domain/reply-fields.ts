@@ -46,7 +46,15 @@ const ASKS_NOTHING = new RegExp(`^(?:correct(?!.*index)|key$|stem$|solu)|${PLACE
 export const isQuestion = (value: unknown): value is Row =>
   isMap(value) && Object.keys(value).some(name => isQuestionField(name) && !ASKS_NOTHING.test(name));
 
-export const onOneLine = (value: unknown) => readableText(value).replace(/\s*\n\s*/g, ', ');
+/** "Mr.", "5 cm." and "Jose Reyes Jr." are no sentences. */
+const ABBREVIATION = /(?:^(?:\d\S* )?\S+|\b[JS]r)\.$/;
+const hasOwnMark = (line: string) => /[.,;:?!]["”’)]*$/.test(line) && !ABBREVIATION.test(line);
+
+/** Lines as one, with commas where they have no mark of their own. */
+export const onOneLine = (value: unknown) => {
+  const lines = readableText(value).split(/\s*\n\s*/);
+  return lines.map((line, at) => (at ? (hasOwnMark(lines[at - 1]) ? ' ' : ', ') : '') + line).join('');
+};
 
 export const LETTERS = 'ABCDEFGHIJKLMNOPQRSTUVWXYZ';
 

@@ -83,6 +83,15 @@ describe('the form', () => {
     expect(details.map(id => inFrame(id)!.value)).toEqual(['', '', '']);
   });
 
+  it('keeps the learning area where the new grade has it', () => {
+    enter('learning-area', 'Science');
+    const areas = ['Grade 8', 'Grade 1', 'Grade 6'].map(grade => {
+      enter('grade-level', grade);
+      return field('learning-area').value;
+    });
+    expect(areas).toEqual(['Science', 'Language', 'Science']);
+  });
+
   it('says which documents the exemplar had to do without', async () => {
     chooseFiles(
       '#notes-file-input',
@@ -108,6 +117,23 @@ describe('the form', () => {
     await handleGenerate();
     expect(asked.mock.calls).toEqual([[expect.stringContaining('attached from Filipino: cells.txt.')]]);
     expect(requests.map(({ attachedFiles }) => attachedFiles.length)).toEqual([1, 1, 0]);
+  });
+
+  it('sends a document with a new section only if it is of the same subject', async () => {
+    const attach = async (name: string) => {
+      chooseFiles('#notes-file-input', new File(['Notes'], name));
+      await until(() => !shownText('notes-file-list').includes('Processing'));
+    };
+    await attach('filipino.txt');
+    await handleGenerate();
+    enter('learning-area', 'English');
+    await attach('english.txt');
+    await regenerateSection('section4_evaluation');
+    enter('learning-area', 'Filipino');
+    await regenerateSection('section4_evaluation');
+    byId('clear-all-notes-files-btn').click();
+    const sent = requests.map(({ attachedFiles }) => attachedFiles.map(({ name }: Row) => name));
+    expect(sent).toEqual([['filipino.txt'], ['filipino.txt'], ['filipino.txt']]);
   });
 
   it('sends the stored key with either engine, and keeps it out of the history', async () => {
@@ -680,18 +706,35 @@ describe('the history', () => {
     expect(dispatchEvent(new Event('beforeunload', { cancelable: true }))).toBe(false);
   });
 
-  it('a loaded exemplar leaves its own text out of the next lesson, and what the teacher typed in', () => {
+  it('a loaded exemplar takes its aims, dates and notes with it, and leaves what is typed for the next', () => {
     enter('topic', '');
     const section1_curriculum = { contentStandards: 'Of gears', learningCompetency: 'Build gears' };
-    const form = { gradeLevel: 'Grade 9', topic: 'Gears', performanceStandards: 'Typed' };
-    const entry = { id: '1', ...form, data: { meta: {}, section1_curriculum } };
-    localStorage.setItem(TEACHER_KEYS.exemplars, JSON.stringify([entry]));
+    const texts = { performanceStandards: 'Use gears', additionalNotes: 'Speak Bikol' };
+    const gears = { id: '1', gradeLevel: 'Grade 9', topic: 'Gears', ...texts };
+    const history = [
+      { ...gears, data: { meta: { teachingDates: 'June 15-19' }, section1_curriculum } },
+      { id: '2', gradeLevel: 'Grade 9', topic: 'Levers', data: { meta: {} } },
+    ];
+    localStorage.setItem(TEACHER_KEYS.exemplars, JSON.stringify(history));
     renderSavedList();
-    byId('saved-exemplars-list').querySelector('button')!.click();
-    const aims = () => ['melc', 'content-standard', 'performance-standard'].map(id => field(id).value);
-    expect(aims()).toEqual(['Build gears', 'Of gears', 'Typed']);
-    enter('topic', 'Levers');
-    expect(aims()).toEqual(['', '', 'Typed']);
+    const [loadGears, , loadLevers] = byId('saved-exemplars-list').querySelectorAll('button');
+    const ids = ['melc', 'content-standard', 'performance-standard', 'teaching-dates', 'additional-notes'];
+    const shown = () => ids.map(id => field(id).value);
+    const ofGears = ['Build gears', 'Of gears', 'Use gears', 'June 15-19', 'Speak Bikol'];
+    loadGears.click();
+    expect(shown()).toEqual(ofGears);
+    expect(field('teaching-dates').closest('details')!.open).toBe(true);
+    loadLevers.click();
+    expect(shown()).toEqual(['', '', '', '', '']);
+    loadGears.click();
+    enter('topic', 'Pulleys');
+    expect(shown()).toEqual(['', '', '', '', 'Speak Bikol']);
+
+    enter('teaching-dates', 'July 6-10');
+    enter('additional-notes', 'Speak Waray');
+    vi.spyOn(window, 'confirm').mockReturnValue(true);
+    loadLevers.click();
+    expect(shown()).toEqual(['', '', '', 'July 6-10', 'Speak Waray']);
   });
 
   it('loads a custom learning area into the form, and deleting leaves the document', async () => {

@@ -17,7 +17,7 @@ import { showQuotaModal } from '../../ui/dialogs/quota-dialog';
 import { field } from '../../ui/elements';
 import { restoreLostFocus } from '../../ui/keep-focus';
 import { useApiKey } from './form/api-key';
-import { askAboutOldFiles } from './form/attached-files';
+import { askAboutOldFiles, noteRead } from './form/attached-files';
 import { chooseEngine, chooseGroq } from './form/engine';
 import {
   buildExemplarPayload,
@@ -92,6 +92,7 @@ export async function handleGenerate(): Promise<void> {
   try {
     await imagesRead;
     request.images = buildExemplarPayload().images;
+    noteRead(request.subject);
     const reply = await whileLoading(
       'generate-btn',
       'Synthesizing DepEd Standards & Unpacking Competency...',
@@ -130,12 +131,16 @@ export async function handleGenerate(): Promise<void> {
   }
 }
 
+/** A file that was attached before any subject was chosen is meant for whatever is on the screen. */
+const isForHeld = ({ subject }: { subject: string }) =>
+  !subject || isSameButForTypos(subject, state.madeFrom?.subject ?? '');
+
 /**
  * The request for a new section of the exemplar on the screen. Where the form is about the next lesson by now, the
  * fields count that the exemplar was made from.
  */
 function requestForHeld(): ExemplarRequest {
-  const request = buildExemplarPayload();
+  const request = buildExemplarPayload(isForHeld);
   const { madeFrom } = state;
   const isOther = (name: 'gradeLevel' | 'subject' | 'topic' | 'competency') =>
     !madeFrom || !isSameButForTypos(request[name], madeFrom[name]);
@@ -155,7 +160,7 @@ export async function regenerateSection(section: SectionKey): Promise<void> {
   const heldExemplar = recordOf(state.currentExemplarData);
   const label = SECTION_LABELS[section];
   const request = requestForHeld();
-  const unreadFiles = unreadNotice();
+  const unreadFiles = unreadNotice(isForHeld);
   const pressed = document.activeElement as HTMLElement | null;
   setGenerating(true);
   try {

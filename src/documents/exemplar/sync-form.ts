@@ -2,7 +2,7 @@ import { isMap } from '../../domain/basics/wire';
 import { isSameButForTypos } from '../../domain/documents/typos';
 import { type Fields, recordOf, textOf } from '../../domain/documents/values';
 import { byId, field } from '../../ui/elements';
-import { buildExemplarPayload, chooseSubject, updateSubjectDropdown } from './form/form';
+import { buildExemplarPayload, chooseSubject, showClassAndDates, updateSubjectDropdown } from './form/form';
 import { noteAutofilled } from './form/unpack';
 import { writeHeld } from './preview/editing';
 import { drawDocument, renderExemplarTable, turnToPreview } from './preview/preview';
@@ -49,9 +49,12 @@ const TEXTS = {
   contentStandards: 'content-standard',
   performanceStandards: 'performance-standard',
   additionalNotes: 'additional-notes',
+  teachingDates: 'teaching-dates',
 } as const;
 
-type LessonTexts = Record<keyof typeof TEXTS, string>;
+type TextName = keyof typeof TEXTS;
+type LessonTexts = Record<TextName, string>;
+const TEXT_NAMES = Object.keys(TEXTS) as TextName[];
 
 /** What the form says of a saved exemplar's lesson: what was typed for it, and for the rest the document's own text. */
 function textsOf(entry: SavedExemplar): LessonTexts {
@@ -63,6 +66,7 @@ function textsOf(entry: SavedExemplar): LessonTexts {
     contentStandards: textOf(entry.contentStandards || curriculum.contentStandards),
     performanceStandards: textOf(entry.performanceStandards || curriculum.performanceStandards),
     additionalNotes: textOf(entry.additionalNotes || recordOf(meta).additionalNotes),
+    teachingDates: textOf(recordOf(meta).teachingDates),
   };
 }
 
@@ -74,18 +78,22 @@ function typedTexts() {
   const form = buildExemplarPayload();
   const lessons = getSavedExemplars().map(textsOf);
   if (loadedTexts) lessons.push(loadedTexts);
-  return (['topic', 'competency', 'additionalNotes'] as const).filter(
+  return TEXT_NAMES.filter(
     name => form[name].trim() && !lessons.some(lesson => isSameButForTypos(lesson[name], form[name])),
   );
 }
 
-export const isTyped = (): boolean => typedTexts().length > 0;
+/** Standards are found anew, and dates alone are no work. */
+const isWork = (name: TextName): boolean => ['topic', 'competency', 'additionalNotes'].includes(name);
+
+export const isTyped = (): boolean => typedTexts().some(isWork);
 
 export function loadSavedExemplar(id: string): void {
   const entry = getSavedExemplars().find(saved => saved.id === id);
   if (!entry?.data) return;
   const texts = textsOf(entry);
-  if (!mayReplaceExemplar(typedTexts().some(name => texts[name]))) return;
+  const typed = typedTexts();
+  if (!mayReplaceExemplar(typed.some(name => isWork(name) && texts[name]))) return;
   renderExemplarTable(entry.data);
   state.savedId = id;
   turnToPreview();
@@ -93,9 +101,11 @@ export function loadSavedExemplar(id: string): void {
   const { meta } = recordOf(entry.data);
   if (isMap(meta)) fillFromMeta(meta, entry);
   loadedTexts = texts;
-  for (const [name, text] of Object.entries(texts)) fill(TEXTS[name as keyof LessonTexts], text);
-  const aims = ['competency', 'contentStandards', 'performanceStandards'] as const;
-  noteAutofilled(aims.filter(name => !entry[name]).map(name => TEXTS[name]));
+  const filled = TEXT_NAMES.filter(name => texts[name] || !typed.includes(name));
+  for (const name of filled) field(TEXTS[name]).value = texts[name];
+  const ofThisLesson = filled.filter(name => !isWork(name) || (name === 'competency' && !entry.competency));
+  noteAutofilled(ofThisLesson.map(name => TEXTS[name]));
+  showClassAndDates();
   state.madeFrom = keptOf(buildExemplarPayload());
 }
 

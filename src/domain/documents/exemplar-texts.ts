@@ -83,7 +83,7 @@ function withOurNames(
   written: Fields,
   fieldNames: string[],
   textField: string,
-  renamedFields: string[] = [],
+  renamedFields?: string[],
 ): Fields {
   const [record, knownFields, addedFields]: Fields[] = [inCamelCase(written), {}, {}];
   for (const name of fieldNames) if (record[name]) knownFields[name] = record[name];
@@ -98,14 +98,16 @@ function withOurNames(
     const word = isQuiz ? 'questions' : ownWord;
     const freeNames = fieldNames.filter(field => !knownFields[field]);
     const isOurs = (field: string) => word.length > 3 && field.toLowerCase().includes(word);
-    const place = freeNames.find(isOurs) ?? freeNames.find(field => renamedFields.includes(field));
+    const place = freeNames.find(isOurs) ?? freeNames.find(field => renamedFields?.includes(field));
     (place ? knownFields : addedFields)[place ?? name] = value;
   }
   if (!textOf(addedFields).trim()) return knownFields;
-  const ownText = withRecords(knownFields[textField], textField);
-  const joined = fieldsOf(textField)
-    ? { ...addedFields, ...recordOf(ownText) }
-    : textOf({ text: ownText, ...addedFields });
+  const ownText = knownFields[textField];
+  // The `content` of a table's row is no record.
+  const joined =
+    fieldsOf(textField) && !renamedFields
+      ? { ...addedFields, ...recordOf(withRecords(ownText, textField)) }
+      : textOf({ text: ownText, ...addedFields });
   return { ...knownFields, [textField]: joined };
 }
 
@@ -180,9 +182,15 @@ export function withRecords(written: unknown, name = ''): unknown {
   const fieldNames = fieldsOf(name);
   const parsed = fieldNames ? fromFence(written) : written;
   const value = fieldNames && Array.isArray(parsed) ? recordIn(parsed) : parsed;
-  if (!isMap(value)) return fieldNames && isText(value) ? withRecords({ [fieldNames[0]]: value }) : value;
+  if (!isMap(value))
+    return fieldNames && isText(value) ? withRecords({ [fieldNames[0]]: value }, name) : value;
   const fields = Object.entries(
     fieldNames ? withOurNames(value, [...fieldNames, 'notesToTeachers'], fieldNames[0]) : value,
   );
-  return Object.fromEntries(fields.map(([member, inner]) => [member, withRecords(inner, member)]));
+  return Object.fromEntries(
+    fields.map(([member, inner]) => [
+      member,
+      fieldNames || isList(member) ? withRecords(inner, member) : inner,
+    ]),
+  );
 }

@@ -116,6 +116,43 @@ it('writes edits so that the next drawing shows them beside the rest', () => {
   });
 });
 
+it('leaves each section in its shape when it is edited or written anew', () => {
+  const organizer = (rows: object[]) => ({ workedExample: { sampleOrganizer: { rows } } });
+  const questions = (options: string[]) => ({
+    formativeAssessment: {
+      multipleChoiceQuestions: [{ question: 'Where?', options, answer: 'A', rationale: 'Map' }],
+    },
+  });
+  const rows = [{ category: 'Strengths', content: 'Cheap' }];
+  const section3_procedures = {
+    activatingPriorKnowledge: { processingQuestions: ['Why?'] },
+    developingUnderstanding: organizer(rows),
+  };
+  const held = { section3_procedures, section4_evaluation: questions(['A. Cebu', 'B. Iloilo']) };
+  expect(withNewSection({}, held, 'section3_procedures')!.exemplar).toEqual({ section3_procedures });
+
+  writeField(held, 'section3_procedures.activatingPriorKnowledge.processingQuestions', '• Why?\n• How?');
+  const optionsPath = 'formativeAssessment.multipleChoiceQuestions.0.options';
+  writeField(held, `section4_evaluation.${optionsPath}`, 'A. Cebu\nB. Davao');
+  expect(held).toEqual({
+    section3_procedures: {
+      activatingPriorKnowledge: { processingQuestions: ['Why?', 'How?'] },
+      developingUnderstanding: organizer(rows),
+    },
+    section4_evaluation: questions(['A. Cebu', 'B. Davao']),
+  });
+
+  const developingUnderstanding = organizer([{ ...rows[0], example: 'Rice' }]);
+  const { exemplar } = withNewSection(
+    {},
+    { section3_procedures: { developingUnderstanding } },
+    'section3_procedures',
+  )!;
+  expect(exemplar.section3_procedures).toEqual({
+    developingUnderstanding: organizer([{ ...rows[0], content: 'Cheap\nExample: Rice' }]),
+  });
+});
+
 it.each([
   [{}, 'SY 2027-2028'],
   [{ sy: 'SY 2025-2026' }, 'SY 2025-2026'],

@@ -185,7 +185,9 @@ export function writeField(exemplar: Fields, path: string, text: string): void {
     if (!(isIndexed ? Array.isArray(parent[name]) : isMap(parent[name]))) parent[name] = isIndexed ? [] : {};
     parent = parent[name] as Fields;
   }
-  parent[last] = path === OBJECTIVES_PATH ? nonBlankLines(text) : text;
+  // The cell of a list can show a bullet on each line.
+  if (isList(last)) parent[last] = listFrom(nonBlankLines(text), last);
+  else parent[last] = last === 'options' ? nonBlankLines(text) : text;
 }
 
 /** The title and the name of the Word file, from `meta` as it is held: the normaliser's defaults name no file. */

@@ -71,6 +71,12 @@ export function clearAllNotesFiles(): void {
 
 let lastRead: { subject: string; attached: (ReferenceFileEntry | ReferenceImage)[] } | undefined;
 
+/** To be called once nothing more joins a request. */
+export function noteRead(subject: string): void {
+  lastRead = { subject, attached: [...state.attachedReferenceFiles, ...state.attachedImages] };
+  for (const attached of lastRead.attached) attached.subject = subject;
+}
+
 /** To be called before a request is built. What was read for another subject stays only if the teacher wants it so. */
 export function askAboutOldFiles(subject: string): void {
   const isOld = (attached: ReferenceFileEntry | ReferenceImage) => lastRead?.attached.includes(attached);
@@ -84,5 +90,4 @@ export function askAboutOldFiles(subject: string): void {
     state.attachedImages = state.attachedImages.filter(image => !isOld(image));
     renderAttachedFilesList();
   }
-  lastRead = { subject, attached: [...state.attachedReferenceFiles, ...state.attachedImages] };
 }

@@ -21,7 +21,7 @@ export const getSubjectValue = (): string =>
   (isCustomSubject() && customSubject()) || field('learning-area').value;
 
 function keepChoice(): void {
-  field('learning-area-kept').value = `${field('grade-level').value}|${field('learning-area').value}`;
+  field('learning-area-kept').value = field('learning-area').value;
 }
 
 /** After Back, browsers fill in the texts and the grade, but make no choice in a list that a script has filled. */
@@ -36,10 +36,9 @@ export function updateSubjectDropdown(): void {
     : [new Option('Select Grade Level First', '')];
   list.replaceChildren(...options);
   list.disabled = !subjects;
-  const [grade, kept] = field('learning-area-kept').value.split('|');
-  if (kept && grade === field('grade-level').value) list.value = kept;
+  list.value = field('learning-area-kept').value;
+  if (!list.value) list.selectedIndex = 0;
   field('learning-area-other').hidden = !isCustomSubject();
-  keepChoice();
 }
 
 /** An area outside the grade's list goes into the custom field, or the next request would lose it. */
@@ -57,6 +56,12 @@ function saveTeacherInfo(): void {
   for (const [id, key] of TEACHER_FIELDS) writeKey('localStorage', key, field(id).value);
 }
 
+/** They go into the next exemplar too, so they stand in view. */
+export function showClassAndDates(): void {
+  if (field('section-name').value || field('teaching-dates').value)
+    field('section-name').closest('details')!.open = true;
+}
+
 function autoPopulateTeacherInfo(): void {
   for (const [id, key] of TEACHER_FIELDS) field(id).value = readKey('localStorage', key) ?? '';
   field('teacher-name').value ||= nameOfTeacher();
@@ -66,6 +71,9 @@ export function startForm(): void {
   autoPopulateTeacherInfo();
   // Not at `change`: browsers are told to restore none of these, and a page can go while one still has the focus.
   for (const [id] of TEACHER_FIELDS) field(id).addEventListener('input', saveTeacherInfo);
+  showClassAndDates();
+  // Not at `change`: that comes with the press on "Generate", which would then miss its button.
+  byId('exemplar-form-panel').addEventListener('input', showClassAndDates);
   updateSubjectDropdown();
   field('grade-level').addEventListener('change', updateSubjectDropdown);
   field('learning-area').addEventListener('change', () => {
@@ -96,8 +104,10 @@ export function validateForm(): boolean {
   return true;
 }
 
+type IsSent = (attached: { subject: string }) => boolean;
+
 export type ExemplarRequest = ReturnType<typeof buildExemplarPayload>;
-export function buildExemplarPayload() {
+export function buildExemplarPayload(isSent: IsSent = () => true) {
   const term = field('term').value || 'Quarter 1';
   return {
     gradeLevel: field('grade-level').value || 'Grade 10',
@@ -117,16 +127,18 @@ export function buildExemplarPayload() {
     performanceStandards: field('performance-standard').value.trim(),
     additionalNotes: field('additional-notes').value.trim(),
     attachedFiles: state.attachedReferenceFiles
-      .filter(({ status }) => status === 'ready')
+      .filter(entry => entry.status === 'ready' && isSent(entry))
       .map(({ name, sizeMb, ext, content }) => ({ name, size: `${sizeMb} MB`, type: ext, content })),
-    images: state.attachedImages.map(({ sizeMb: _size, ...image }) => image),
+    images: state.attachedImages
+      .filter(isSent)
+      .map(({ sizeMb: _size, subject: _subject, ...image }) => image),
     ...engineFields(),
   };
 }
 
 /** Names the documents that a request made now has to do without; empty for none. */
-export function unreadNotice(): string {
-  const unreadFiles = state.attachedReferenceFiles.filter(({ status }) => status !== 'ready');
+export function unreadNotice(isSent: IsSent = () => true): string {
+  const unreadFiles = state.attachedReferenceFiles.filter(entry => entry.status !== 'ready' && isSent(entry));
   return unreadFiles.length
     ? `Made without the text of ${unreadFiles.map(({ name }) => `"${name}"`).join(', ')}.`
     : '';

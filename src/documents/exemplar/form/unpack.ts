@@ -59,7 +59,6 @@ let autofilledFor: Lesson | undefined;
 
 /** For fields filled from an exemplar's own text. */
 export function noteAutofilled(ids: string[]): void {
-  autofilled.clear();
   for (const id of ids) autofilled.set(id, field(id).value);
   autofilledFor = lessonInForm();
 }

@@ -1,5 +1,6 @@
 import { html, nothing, type TemplateResult } from 'lit-html';
 import { type Fields, itemsOf, recordOf, textOf } from '../../../domain/documents/values';
+import { onOneLine } from '../../../domain/reply-fields';
 import { withBreaks } from '../../../ui/with-breaks';
 
 /** How the values of the model show in the document. All of them end as text. */
@@ -7,7 +8,10 @@ import { withBreaks } from '../../../ui/with-breaks';
 const NONE = html`<span class="ex-none">None provided</span>`;
 
 /** An empty value shows nothing, or `fallback`. */
-export const plain = (value: unknown, fallback = ''): string => (value ? textOf(value, ', ') : fallback);
+export function plain(value: unknown, fallback = ''): string {
+  const text = value ? textOf(value) : fallback;
+  return Array.isArray(value) ? onOneLine(text) : text;
+}
 
 /** Where teachers write by hand. Only the screen says that nothing is there yet, by its style sheet. */
 export const BLANK = html`<span class="ex-none"></span>`;

@@ -1,6 +1,7 @@
 import { html, type TemplateResult } from 'lit-html';
 import { EXEMPLAR_CONTACT_EMAIL, EXEMPLAR_CONTACT_PHONES } from '../../../core/settings';
 import type { LessonExemplar } from '../../../domain/documents/exemplar';
+import { textOf } from '../../../domain/documents/values';
 import { editableText, lines, notes, plain, when } from './display';
 
 type Meta = LessonExemplar['meta'];
@@ -77,7 +78,7 @@ export const noticePage = (meta: Meta): TemplateResult => html`
       'Development Team',
       html`${detail('• Writer:', meta.writer)} ${detail('• Validator:', meta.validator)}
         <h4>Management Team</h4>
-        ${lines(plain(meta.managementTeam).split(/,\s*/))}`,
+        ${lines(textOf(meta.managementTeam).split(/[,\n]\s*/))}`,
     )}
     ${schoolBox(meta)}
     <p class="ex-aside">${contactLine()}</p>
