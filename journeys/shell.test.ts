@@ -133,6 +133,9 @@ test('the palette finds, moves and runs by keys and by touch; its theme holds on
   expect(await theme()).toBe('dark');
   await page.goto(`${school.platform.url}/privacy`);
   expect(await theme()).toBe('dark');
+  await shellStarted();
+  await page.evaluate('executeCommand(1)');
+  await page.waitForURL(/teacher-dashboard/);
   await page.goto(`${school.platform.url}/design-preview`);
   expect(await theme()).toBeNull();
   await page.getByRole('button', { name: 'Dark Mode' }).click();
