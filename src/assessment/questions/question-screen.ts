@@ -11,11 +11,12 @@ import {
   type Question,
   type QuestionPage,
 } from '../../domain/question-format/question';
+import { afterPaint } from '../../ui/after-paint';
 import { byId } from '../../ui/elements';
 import { startQuizTimerWithTime } from '../attempt/countdown';
 import { prepareStudentQuestionPages } from '../attempt/question-sets';
 import { noteChange, showSaveState } from '../attempt/save-state';
-import { afterPaint, enterAssessmentMode } from '../screen';
+import { enterAssessmentMode } from '../screen';
 import { addAnswerEventListeners } from './answers';
 import { updateLifelineDisplay } from './lifelines';
 import { updateQuizNavigation } from './paging';

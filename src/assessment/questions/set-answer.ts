@@ -2,10 +2,10 @@ import { page } from '../../core/page';
 import { saveQuickly } from '../../core/session/save-session';
 import { currentSession } from '../../core/session/session';
 import { answerKey, hasAnswer, lock, trimAnswer } from '../../domain/attempts/attempt';
+import { afterPaint } from '../../ui/after-paint';
 import { findById } from '../../ui/elements';
 import { showToastNotification } from '../../ui/messages';
 import { noteChange } from '../attempt/save-state';
-import { afterPaint } from '../screen';
 import { valuesIn } from './answers';
 import { isQuestionLocked } from './locks';
 
