@@ -1,6 +1,6 @@
 import { readKey, writeKey } from '../core/device/browser-storage';
 import { KEYS } from '../core/device/storage-keys';
-import { afterPaint } from '../ui/after-paint';
+import { afterPaint } from '../ui/when-idle';
 import { isAttemptOnScreen, outsideAttempts } from './attempt';
 
 interface Sound {

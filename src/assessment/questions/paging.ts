@@ -2,9 +2,9 @@ import { page } from '../../core/page';
 import { saveQuickly } from '../../core/session/save-session';
 import { currentSession } from '../../core/session/session';
 import { firstUnsetIndex, isLocked, lessonQuestions, type QuestionRef } from '../../domain/attempts/attempt';
-import { afterPaint } from '../../ui/after-paint';
 import { findById, updateElementText } from '../../ui/elements';
 import { showToastNotification } from '../../ui/messages';
+import { afterPaint } from '../../ui/when-idle';
 import { isQuestionUnlockedForStudent } from './locks';
 
 const shownPage = () => currentSession.currentQuizPage || 1;

@@ -11,8 +11,8 @@ import {
   type Question,
   type QuestionPage,
 } from '../../domain/question-format/question';
-import { afterPaint } from '../../ui/after-paint';
 import { byId } from '../../ui/elements';
+import { afterPaint } from '../../ui/when-idle';
 import { startQuizTimerWithTime } from '../attempt/countdown';
 import { prepareStudentQuestionPages } from '../attempt/question-sets';
 import { noteChange, showSaveState } from '../attempt/save-state';
