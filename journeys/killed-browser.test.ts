@@ -47,7 +47,7 @@ async function openPortal(): Promise<Page> {
   throw new Error('The browser did not start');
 }
 
-test.each(['page', 'worker'])('killed 1 s after a press, goes on from what the %s stored', async writer => {
+test('a browser killed 1 s after a press goes on where the student was', async () => {
   const questions = Array.from({ length: 4 }, (_, n) => ({
     type: 'multiple-choice',
     question: `Question ${n}`,
@@ -55,12 +55,10 @@ test.each(['page', 'worker'])('killed 1 s after a press, goes on from what the %
     correctAnswer: 0,
   }));
   const pages = questions.map((one, n) => ({ pageNumber: n + 1, type: one.type, questions: [one] }));
-  const { code, students } = await newClassroom(school.platform.url, writer, pages);
+  const { code, students } = await newClassroom(school.platform.url, 'pressed', pages);
   let page = await openPortal();
-  if (writer === 'page') await page.route('**/backup-worker*', route => route.abort());
   await enterLesson(page, code, students[0]);
   await startAssessment(page);
-  if (writer === 'worker') await expect.poll(() => page.workers(), { timeout: 15_000 }).toHaveLength(1);
   // Without a line, only the device can know.
   await page.context().setOffline(true);
   await page.evaluate(() => document.getElementById('connection-lost-overlay')?.remove());

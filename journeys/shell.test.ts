@@ -133,6 +133,9 @@ test('the palette finds, moves and runs by keys and by touch; its theme holds on
   expect(await theme()).toBe('dark');
   await page.goto(`${school.platform.url}/privacy`);
   expect(await theme()).toBe('dark');
+  await shellStarted();
+  await page.evaluate('executeCommand(1)');
+  await page.waitForURL(/teacher-dashboard/);
   await page.goto(`${school.platform.url}/design-preview`);
   expect(await theme()).toBeNull();
   await page.getByRole('button', { name: 'Dark Mode' }).click();
@@ -200,7 +203,7 @@ test('during an attempt the shell shows nothing and takes no key but Ctrl+S at i
   await enterLesson(page, code, students[0]);
   await shellStarted();
   await startAssessment(page);
-  await page.evaluate('window.AudioContext = class { constructor() { window.played = true } }');
+  await page.evaluate('window.OscillatorNode = class { constructor() { window.played = true } }');
   const answer = (question: string) => question.split(' ')[1];
   await answerQuestions(page, answer, 1);
   await page.getByRole('button', { name: 'Next' }).focus();
@@ -221,7 +224,7 @@ test('during an attempt the shell shows nothing and takes no key but Ctrl+S at i
   await page.getByRole('navigation', { name: 'Mobile Navigation' }).waitFor();
   expect(await page.evaluate('currentSession.showingResults')).toBe(true);
   await page.evaluate('ovrPlaySound("success")');
-  expect(await page.evaluate('window.played')).toBe(true);
+  await expect.poll(() => page.evaluate('window.played')).toBe(true);
 });
 
 test('the pill tells of a lost line, also on a page that starts without one', async () => {

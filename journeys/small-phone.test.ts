@@ -265,6 +265,8 @@ test('a phone from 2021 takes an assessment, also where the platform hides its t
   const page = await phone.newPage();
   await school.planFault({ path: '/assets/kit', times: 2, status: 503 });
   await page.goto(`${school.platform.url}/student-portal`);
+  // The page is loaded anew once the lost script is there.
+  await page.waitForFunction(() => Reflect.get(window, '__ovrRestoreDone'));
   await enterLesson(page, code, students[0]);
   await startAssessment(page);
   await answerQuestions(page, question => question.split(' ')[1]);

@@ -2,11 +2,6 @@ import { page } from '../core/page';
 import { currentSession } from '../core/session/session';
 import { findById, updateElementText } from '../ui/elements';
 
-/** Defers work until after the next paint, so that the response to a press is drawn first. */
-export function afterPaint(work: () => void): void {
-  requestAnimationFrame(() => setTimeout(work));
-}
-
 /** Whether the student sees the questions now: judged by what is rendered, whoever showed or hid it. */
 export const areQuestionsOnDisplay = (): boolean =>
   Boolean(findById('assessment-section')?.getClientRects().length);

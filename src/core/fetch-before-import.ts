@@ -34,7 +34,7 @@ function addStyleSheet(href: string): Promise<unknown> {
 
 const cameWithPage = (url: string) =>
   [
-    ...document.querySelectorAll<HTMLLinkElement & HTMLScriptElement>(
+    ...document.head.querySelectorAll<HTMLLinkElement & HTMLScriptElement>(
       'link[href]:not([rel=preload]), script[src]',
     ),
   ].some(({ href, src }) => (href ?? src) === url);

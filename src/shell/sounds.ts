@@ -1,5 +1,6 @@
 import { readKey, writeKey } from '../core/device/browser-storage';
 import { KEYS } from '../core/device/storage-keys';
+import { afterPaint } from '../ui/when-idle';
 import { isAttemptOnScreen, outsideAttempts } from './attempt';
 
 interface Sound {
@@ -36,15 +37,20 @@ const SOUNDS: Record<string, Sound | undefined> = {
 
 const CLICKING = '.btn-primary, .ovr-btn-primary, .tab-btn, .theme-toggle, [data-action="toggleTheme"]';
 
+/** Longer than any sound, and than a device needs to play it. */
+const SUSPEND_AFTER_MS = 1000;
+
 let isOn = readKey('localStorage', KEYS.soundEffects) !== 'false';
 let context: AudioContext | undefined;
+let suspending: ReturnType<typeof setTimeout> | undefined;
 
-export function ovrPlaySound(type: string): void {
-  const sound = SOUNDS[type];
-  if (!isOn || !sound || isAttemptOnScreen()) return;
+function play(sound: Sound): void {
   try {
     context ??= new AudioContext();
-    if (context.state === 'suspended') context.resume().catch(() => {});
+    context.resume().catch(() => {});
+    // A running context keeps the audio hardware awake.
+    clearTimeout(suspending);
+    suspending = setTimeout(() => context?.suspend(), SUSPEND_AFTER_MS);
     const start = context.currentTime;
     const end = start + sound.seconds;
     const oscillator = new OscillatorNode(context, { type: sound.wave });
@@ -57,6 +63,12 @@ export function ovrPlaySound(type: string): void {
   } catch {
     // A device without audio stays silent.
   }
+}
+
+export function ovrPlaySound(type: string): void {
+  const sound = SOUNDS[type];
+  // The first one opens the device's audio, which holds a slow phone up for a tenth of a second.
+  if (isOn && sound && !isAttemptOnScreen()) afterPaint(() => play(sound));
 }
 
 export function toggleSound(): void {
@@ -73,12 +85,5 @@ function playClick(event: Event): void {
 }
 
 export function initClickSounds(): void {
-  outsideAttempts(signal => {
-    document.addEventListener('click', playClick, { signal });
-    // An open context keeps the audio hardware awake for the whole attempt.
-    signal.onabort = () => {
-      context?.close().catch(() => {});
-      context = undefined;
-    };
-  });
+  outsideAttempts(signal => document.addEventListener('click', playClick, { signal }));
 }

@@ -1,4 +1,3 @@
-import { startBackupWorker } from '../../core/device/indexed-backup';
 import { page } from '../../core/page';
 import { saveSessionIfChanged } from '../../core/session/save-session';
 import { currentSession, stopSessionTimers } from '../../core/session/session';
@@ -11,9 +10,6 @@ import { HEARTBEAT_MS } from './intervals';
 import { takeLongerTime } from './longer-time';
 import { announceAttempt } from './open-tabs';
 import { setupTeacherResetWatchdog } from './teacher-reset';
-
-/** The record of the start has the line first. */
-const WORKER_AFTER_MS = 1000;
 
 /** All that runs beside the questions of an attempt. Starting again replaces what runs. */
 export function startAttemptServices(): void {
@@ -31,5 +27,4 @@ export function startAttemptServices(): void {
   deviceSync.initialize();
   announceAttempt();
   setupTeacherResetWatchdog();
-  setTimeout(startBackupWorker, WORKER_AFTER_MS);
 }

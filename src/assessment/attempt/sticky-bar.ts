@@ -92,11 +92,12 @@ export function stickyQuizBar(): void {
     if (headerScrolls.matches) {
       observer.observe(header);
       window.addEventListener('scroll', check, { passive: true });
+      check();
     } else {
       observer.disconnect();
       window.removeEventListener('scroll', check);
+      unmount();
     }
-    check();
   };
   window.addEventListener('resize', watch, { passive: true });
   watch();

@@ -4,7 +4,7 @@ import { currentSession } from '../../core/session/session';
 import { firstUnsetIndex, isLocked, lessonQuestions, type QuestionRef } from '../../domain/attempts/attempt';
 import { findById, updateElementText } from '../../ui/elements';
 import { showToastNotification } from '../../ui/messages';
-import { afterPaint } from '../screen';
+import { afterPaint } from '../../ui/when-idle';
 import { isQuestionUnlockedForStudent } from './locks';
 
 const shownPage = () => currentSession.currentQuizPage || 1;

@@ -3,7 +3,6 @@ import { keyed } from 'lit-html/directives/keyed.js';
 import { page } from '../../core/page';
 import { saveSession } from '../../core/session/save-session';
 import { currentSession, timeLeft } from '../../core/session/session';
-import { lessonQuestions } from '../../domain/attempts/attempt';
 import { clamp } from '../../domain/basics/clamp';
 import { parseStartTimeMs } from '../../domain/basics/dates';
 import type { Lesson } from '../../domain/lessons/lesson';
@@ -13,18 +12,17 @@ import {
   type QuestionPage,
 } from '../../domain/question-format/question';
 import { byId } from '../../ui/elements';
-import { whenIdle } from '../../ui/when-idle';
+import { afterPaint } from '../../ui/when-idle';
 import { startQuizTimerWithTime } from '../attempt/countdown';
 import { prepareStudentQuestionPages } from '../attempt/question-sets';
 import { noteChange, showSaveState } from '../attempt/save-state';
-import { afterPaint, enterAssessmentMode } from '../screen';
+import { enterAssessmentMode } from '../screen';
 import { addAnswerEventListeners } from './answers';
 import { updateLifelineDisplay } from './lifelines';
 import { updateQuizNavigation } from './paging';
 import { renderQuestionPalette } from './palette';
 import { rendererOf } from './renderers/by-type';
 import { textId } from './renderers/parts';
-import { renderSetAnswerActionBar } from './set-answer-bar';
 
 /** What the items of one matching set or enumeration have in common. */
 const groupOf = ({ type, question, allLeftItems, correctAnswers }: Question) =>
@@ -83,18 +81,6 @@ export function loadQuizPage(pageNum: number): void {
   afterPaint(renderQuestionPalette);
 }
 
-/**
- * Code is compiled, and a template parsed, at its first use. Drawing a few cards and a set answer out of sight
- * takes that time out of the first "Set Answer" and "Next".
- */
-function warmUp(): void {
-  const scratch = document.createElement('div');
-  for (const { question, globalIndex } of lessonQuestions(currentSession.lesson).slice(0, 4)) {
-    render(questionCards({ questions: [question], type: question.type }, globalIndex), scratch);
-  }
-  render(renderSetAnswerActionBar(0, true, 1), scratch);
-}
-
 /** The page on which the student was, as far as the lesson still has it. */
 export function loadSavedPage(lesson: Lesson): void {
   const session = currentSession;
@@ -104,7 +90,6 @@ export function loadSavedPage(lesson: Lesson): void {
   noteChange();
   loadQuizPage(session.currentQuizPage);
   updateLifelineDisplay();
-  whenIdle(warmUp);
 }
 
 /** The clock runs from the attempt's own start, which a device with a slower clock may place in the future. */

@@ -4,8 +4,8 @@ import { currentSession } from '../../core/session/session';
 import { answerKey, hasAnswer, lock, trimAnswer } from '../../domain/attempts/attempt';
 import { findById } from '../../ui/elements';
 import { showToastNotification } from '../../ui/messages';
+import { afterPaint } from '../../ui/when-idle';
 import { noteChange } from '../attempt/save-state';
-import { afterPaint } from '../screen';
 import { valuesIn } from './answers';
 import { isQuestionLocked } from './locks';
 

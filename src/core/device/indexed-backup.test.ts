@@ -7,7 +7,7 @@ import { getLocalAssessmentBackup, saveSession } from '../session/save-session';
 import { currentSession, emptySession, replaceSession } from '../session/session';
 import { wipe } from '../session/wipe';
 import { getUniqueDeviceId, removeKey, writeKey } from './browser-storage';
-import { backUpKey, recoverFromBackup, startBackupWorker } from './indexed-backup';
+import { backUpKey, recoverFromBackup } from './indexed-backup';
 import { KEYS, UNSENT_PREFIX } from './storage-keys';
 
 const kept = () => getLocalAssessmentBackup('990001', 'ABC123')?.currentAnswers;
@@ -191,19 +191,11 @@ test('newer copies are left alone', async () => {
   expect(kept()).toEqual({ 'question-0': 'later' });
 });
 
-test('an answer that the worker still holds does not bring an ended attempt back', async () => {
-  const post = vi.spyOn(Worker.prototype, 'postMessage');
-  let answers = 0;
-  const answer = () => {
-    currentSession.currentAnswers = { 'question-0': String(++answers) };
-    saveSession();
-    return post.mock.calls.length;
-  };
-  startBackupWorker();
-  await until(answer);
-  await until(async () => JSON.stringify(await recover()) === `{"question-0":"${answers}"}`);
-
-  answer();
+test('an answer that waits to be written does not bring an ended attempt back', async () => {
+  saveSession();
+  await until(recover);
+  currentSession.currentAnswers = { 'question-0': 'last' };
+  saveSession();
   wipe('studentLogout');
   await new Promise(done => setTimeout(done, 700));
   expect(await recover()).toBeUndefined();

@@ -1,5 +1,4 @@
 import { withTimeout } from '../with-timeout';
-import { openBackup, queueWrite, STORE, type Write, writeWaiting } from './backup-store';
 import {
   holdKey,
   keysOf,
@@ -13,46 +12,72 @@ import { requestResult } from './indexed-db';
 import { nextSaveTime, noteSaveTime } from './save-time';
 import { KEYS, progressKey } from './storage-keys';
 
+const DATABASE = 'ovrana_on_disk';
+const STORE = 'keys';
+
+/** Somebody who types is not interrupted at every key. */
+const GATHER_MS = 400;
 const READING_MS = 3000;
 
 /** By key, when a copy in the store ended that could not be deleted there. */
 type EndedCopies = Record<string, number>;
 
+let database: IDBDatabase | undefined;
+let opening: Promise<IDBDatabase> | undefined;
+
+function openBackup(): Promise<IDBDatabase> {
+  opening ??= new Promise((done, fail) => {
+    const request = indexedDB.open(DATABASE, 1);
+    request.onupgradeneeded = () => request.result.createObjectStore(STORE);
+    request.onerror = () => fail(request.error);
+    request.onsuccess = () => {
+      database = request.result;
+      done(database);
+    };
+  });
+  return opening;
+}
+
 /** What each key is to hold; null for nothing. */
 const textsByKey = new Map<string, string | null>();
+const waitingKeys = new Set<string>();
+let gathering: ReturnType<typeof setTimeout> | undefined;
 
-let worker: Worker | undefined;
-let isWorkerReady = false;
-
-/**
- * Takes the writes of a running attempt off the page's thread, where each is felt on a cheap phone. The worker
- * reports once it has opened the store; if it never does, the page goes on writing by itself.
- */
-export function startBackupWorker(): void {
+/** Answers whether the store takes them. */
+async function writeWaiting(): Promise<boolean> {
+  clearTimeout(gathering);
+  gathering = undefined;
   try {
-    worker ??= new Worker(new URL('./backup-worker.ts', import.meta.url), { type: 'module' });
-    worker.onmessage = () => {
-      // What the page has gathered would otherwise land after the worker's newer writes.
-      void writeWaiting();
-      isWorkerReady = true;
-    };
-  } catch {}
+    // An open store is written to before the page can go away.
+    const transaction = (database ?? (await openBackup())).transaction(STORE, 'readwrite');
+    const store = transaction.objectStore(STORE);
+    for (const key of waitingKeys) {
+      const text = textsByKey.get(key);
+      if (text) store.put(text, key);
+      else store.delete(key);
+    }
+    waitingKeys.clear();
+    transaction.commit?.();
+    return true;
+  } catch (error) {
+    console.warn('⚠️ The indexed store takes nothing; the key-value storage has to do', error);
+    return false;
+  }
 }
 
 /**
  * Browsers bring their key-value storage to disk up to a minute late, so one that is killed, or a phone whose
  * battery dies, forgets that minute. What the indexed store has taken is on disk, so the few keys that nobody
- * may lose lie there too: the running attempt, what has not been sent yet, and lesson drafts.
+ * may lose lie there too: the running attempt, what has not been sent yet, and lesson drafts. Answers false where a
+ * write at once is refused.
  */
 export async function backUpKey(key: string, text: string | null, { atOnce = false } = {}): Promise<boolean> {
   if (textsByKey.get(key) === text) return true;
   textsByKey.set(key, text);
-  const write: Write = [key, text, atOnce];
-  const isForWorker = isWorkerReady && key === KEYS.backup;
-  // The worker gets each write of its key, or a text that it has gathered would land after a newer one.
-  if (isForWorker) worker!.postMessage(write);
-  // A worker ends with its page, so what must outlive the page is written here too.
-  return atOnce || !isForWorker ? queueWrite(...write) : true;
+  waitingKeys.add(key);
+  if (atOnce) return writeWaiting();
+  gathering ??= setTimeout(writeWaiting, GATHER_MS);
+  return true;
 }
 
 /**

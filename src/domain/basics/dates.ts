@@ -77,7 +77,11 @@ export function schoolYearOf(date: string): string {
   return `${start}-${start + 1}`;
 }
 
-const dayFormat = new Intl.DateTimeFormat(undefined, { timeZone: MANILA });
+let dayFormat: Intl.DateTimeFormat | undefined;
 
 /** A day in Manila, as this browser writes days. */
-export const formatDay = (date: Date | number): string => dayFormat.format(date);
+export function formatDay(date: Date | number): string {
+  // Made when it is needed: the first one of a visit costs a slow phone a tenth of a second.
+  dayFormat ??= new Intl.DateTimeFormat(undefined, { timeZone: MANILA });
+  return dayFormat.format(date);
+}

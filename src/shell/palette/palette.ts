@@ -41,7 +41,8 @@ function navigateResults(direction: 1 | -1): void {
 
 /** Runs the row at this position of the list as it is filtered. */
 export function executeCommand(index: number): void {
-  const row = dialog?.open && listedRows()[index];
+  initCommandPalette();
+  const row = listedRows()[index];
   if (!row) return;
   closeCommandPalette();
   const { address, command } = row.dataset;

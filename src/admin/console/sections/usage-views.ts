@@ -25,19 +25,20 @@ function drawBar(id: string, percent: number, level: 'normal' | 'high' | 'over')
   bar.dataset.level = level;
 }
 
-const manilaTime = new Intl.DateTimeFormat('en-US', {
-  timeZone: MANILA,
-  hour: '2-digit',
-  minute: '2-digit',
-  second: '2-digit',
-});
+const manilaTime = (time: number) =>
+  new Date(time).toLocaleTimeString('en-US', {
+    timeZone: MANILA,
+    hour: '2-digit',
+    minute: '2-digit',
+    second: '2-digit',
+  });
 
 function requestRow({ created_at, model, input_tokens, output_tokens }: Record<string, unknown>) {
   const time = parseStamp(created_at);
   const isGemini = String(model).includes('gemini');
   return html`
     <tr>
-      <td>${time ? manilaTime.format(time) : '--:--:--'}</td>
+      <td>${time ? manilaTime(time) : '--:--:--'}</td>
       <td><span class="badge ${isGemini ? 'info' : 'indigo'}">${isGemini ? google : bolt} ${model || 'unknown'}</span></td>
       <td>${grouped(input_tokens)}</td>
       <td>${grouped(output_tokens)}</td>
