@@ -4,6 +4,7 @@ import { plainText } from '../../core/files/file-text';
 import { formatDay, parseLessonStartDate } from '../../domain/basics/dates';
 import { pagesOf } from '../../domain/lessons/lesson';
 import { type FileLesson, leftOutNote, lessonsInFile } from '../../domain/lessons/lesson-file';
+import type { QuestionPage } from '../../domain/question-format/question';
 import { field } from '../../ui/elements';
 import { setDraftAside } from '../editor/draft';
 import { offerDrafts } from '../editor/draft-offers';
@@ -17,12 +18,14 @@ const INVALID = `⚠️ Invalid lesson file format. Please select a valid Ovrana
 
 Must contain: title, and questions or questionPages.`;
 
+const BLANK_PAGE: QuestionPage = { pageNumber: 1, type: 'multiple-choice', questions: [] };
+
 const choiceBox = () => document.getElementById('lesson-choices')!;
 const nothingIfEmpty = <T>(list: T[]): T[] | null => (list.length ? list : null);
 
 /** A list that the file lacks stays as it was typed. One that the last file brought goes: that was the wrong file. */
-const inPlaceOf = <T>(last: unknown[] | null, list: T[]): T[] | undefined =>
-  list.length || last ? list : undefined;
+const inPlaceOf = <T>(last: unknown[] | null, list: T[], none: T[] = []): T[] | undefined =>
+  nothingIfEmpty(list) ?? (last ? none : undefined);
 
 /** Puts a file's lesson into the dialog for review. Dates and lifelines stay as they were typed. */
 function importIntoDialog({ leftOut, ...lesson }: FileLesson): void {
@@ -30,7 +33,7 @@ function importIntoDialog({ leftOut, ...lesson }: FileLesson): void {
   const lists = {
     videos: inPlaceOf(editor.importedVideos, videos),
     documents: inPlaceOf(editor.importedMaterials, documents),
-    pages: inPlaceOf(editor.importedQuestionPages ?? editor.importedQuestions, pagesOf(lesson)),
+    pages: inPlaceOf(editor.importedQuestionPages ?? editor.importedQuestions, pagesOf(lesson), [BLANK_PAGE]),
   };
   editor.importedVideos = nothingIfEmpty(videos);
   editor.importedQuestionPages = nothingIfEmpty(questionPages);

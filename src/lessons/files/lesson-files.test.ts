@@ -6,7 +6,7 @@ import type { PageType } from '../../domain/question-format/question';
 import { parsePage, QUESTION_TYPES } from '../../domain/question-format/question-types';
 import { chooseFiles } from '../../testing/device';
 import { aLesson } from '../../testing/records';
-import { find, findAll, type } from '../../testing/screen';
+import { find, type } from '../../testing/screen';
 import { lastAlert, nextYear, onlyLesson, press, saysNext, signInTeacher } from '../testing';
 
 const questionPages = (Object.keys(QUESTION_TYPES) as PageType[]).map((pageType, index) => {
@@ -120,7 +120,6 @@ test('an import into an edited lesson keeps the code that its students know', as
   await page.createLesson('draft');
   const first = await onlyLesson();
   page.editLesson(first.id);
-  expect(findAll('.assessment-page'), 'to write its first questions on').toHaveLength(1);
   await importIntoEditor({ title: 'Second', questions: [] });
   await saysNext('✅ LESSON DATA IMPORTED!');
   expect(lastAlert()).toContain('click "Publish Lesson" to save');

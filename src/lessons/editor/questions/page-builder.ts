@@ -183,7 +183,6 @@ export function clearPages(): void {
  */
 export function populatePages(pages: QuestionPage[], keepAll: boolean): void {
   clearPages();
-  if (!pages.length) appendPage();
   for (const source of pages) {
     const withText = pagesWithText([source]);
     for (const shown of withText.length ? withText : [source]) {
