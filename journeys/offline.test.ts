@@ -195,8 +195,14 @@ test('a stored page answers for a server that fails or hangs, and the home page 
 
 test('a teacher who logs out without a line finds the sign-in, though the home page was never opened', async () => {
   const { email, password } = school.platform.signIns!.teacher;
-  await page.goto(`${site.url}/teacher-dashboard`);
-  await waitUntilKept('teacher-dashboard');
+  for (const name of ['class-timer', 'teacher-dashboard']) {
+    await page.goto(`${site.url}/${name}`);
+    await waitUntilKept(name);
+  }
+  // As when she has tried her lesson.
+  const message = { type: 'KEEP_PAGE', page: 'student-portal' };
+  await page.evaluate(message => navigator.serviceWorker.controller!.postMessage(message), message);
+  await waitUntilKept('student-portal');
   await signIn(page, email, password!);
   await page.locator('#teacher-dashboard-page.active').waitFor();
   await cutConnection();

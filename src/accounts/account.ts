@@ -8,10 +8,10 @@ import { saveSession } from '../core/session/save-session';
 import { storage } from '../core/store';
 import { withTimeout } from '../core/with-timeout';
 import type { Teacher } from '../domain/people/teacher';
-import { closeModal, hideDialog, showDialog } from '../ui/dialogs/dialog';
+import { hideDialog, showDialog } from '../ui/dialogs/dialog';
 import { byId, fieldValue } from '../ui/elements';
 import { showBanner, showError } from '../ui/messages';
-import { fill, form, SHORTEST_PASSWORD, whileSubmitting } from './form';
+import { closeDialogOf, fill, form, SHORTEST_PASSWORD, whileSubmitting } from './form';
 import { hostedClient, NO_SERVICE } from './hosted-client';
 import { correctedProfile, fullNameOf, patchRow, resolveTeacherId, storedNames } from './teacher-record';
 
@@ -149,7 +149,7 @@ export async function updateAccountInfo(): Promise<void> {
   writeKey('localStorage', KEYS.teacherProfile, JSON.stringify(teacher));
   loadAccountInfo();
   byId('teacher-name-display').textContent = teacher.name;
-  closeModal();
+  closeDialogOf('edit-account-form');
   showSuccess('Account information updated successfully!');
 }
 
@@ -191,6 +191,6 @@ export async function changePassword(): Promise<void> {
     ));
   if (wrong) return showError('change-password-error', wrong);
   form('change-password-form').reset();
-  closeModal();
+  closeDialogOf('change-password-form');
   showSuccess('Password changed successfully! Please use your new password next time you log in.');
 }

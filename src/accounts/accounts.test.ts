@@ -474,6 +474,57 @@ describe('changing the password', () => {
   });
 });
 
+it('a reply that comes late closes no dialog that was opened meanwhile', async () => {
+  const isOpen = (id: string) => byId(id).classList.contains('active');
+  await signIn(await newAccount());
+  page.showEditAccountModal();
+  const saving = page.updateAccountInfo();
+  page.closeModal();
+  page.showChangePasswordModal();
+  await saving;
+  expect(isOpen('change-password-modal')).toBe(true);
+  fields({
+    'change-current-password': password,
+    'change-new-password': 'next secret',
+    'change-confirm-password': 'next secret',
+  });
+  const changing = page.changePassword();
+  page.closeModal();
+  page.showEditAccountModal();
+  await changing;
+  expect(isOpen('edit-account-modal')).toBe(true);
+
+  const sending = vi.spyOn(supabaseAuth, 'resetPassword').mockResolvedValue({ success: true });
+  vi.useFakeTimers();
+  page.showForgotPassword();
+  await page.sendPasswordReset();
+  page.closeModal();
+  page.showForgotPassword();
+  vi.advanceTimersByTime(5000);
+  const stayedOpen = isOpen('forgot-password-modal');
+  await page.sendPasswordReset();
+  vi.advanceTimersByTime(5000);
+  vi.useRealTimers();
+  sending.mockRestore();
+  expect([stayedOpen, isOpen('forgot-password-modal')]).toEqual([true, false]);
+});
+
+it('a link is sent to the address that was typed or tried, and not to one that the browser has filled in', async () => {
+  const email = 'ana@school.ph';
+  const addresses = () => {
+    page.showForgotPassword();
+    page.showResendVerification();
+    return ['reset-email', 'resend-email'].map(id => (byId(id) as HTMLInputElement).value);
+  };
+  fields({ 'teacher-username': email });
+  expect(addresses()).toEqual([email, email]);
+  vi.spyOn(byId('teacher-username'), 'matches').mockImplementation(selector => selector.includes('autofill'));
+  expect(addresses()).toEqual(['', '']);
+  await signIn(email);
+  await until(() => byId('teacher-login-error').matches('.show'));
+  expect(addresses()).toEqual([email, email]);
+});
+
 describe('the link of an e-mail', () => {
   it('leaves the address and is shown as text', async () => {
     history.replaceState(null, '', '#error=access_denied');

@@ -1,7 +1,7 @@
 import { byId, field } from '../ui/elements';
 import { focusHeading } from '../ui/focus-heading';
 import { showError } from '../ui/messages';
-import { clearMessages, fill, form, showFormNotice } from './form';
+import { clearMessages, fill, form, isFilledByBrowser, showFormNotice } from './form';
 
 function showCard(shown: 'login' | 'register'): void {
   const login = document.querySelector<HTMLElement>('#teacher-login-page .login-card')!;
@@ -16,7 +16,7 @@ export function showTeacherRegister(): void {
   showCard('register');
   // What the browser or the last registration has put into the login may be a colleague's.
   const login = field('teacher-username');
-  const isTyped = login.value !== login.defaultValue && !login.matches(':is(:autofill, :-webkit-autofill)');
+  const isTyped = login.value !== login.defaultValue && !isFilledByBrowser(login);
   if (isTyped) fill('register-email', login.value.trim());
   login.defaultValue = '';
   clearMessages('teacher-register');

@@ -1,4 +1,5 @@
 import { render, type TemplateResult } from 'lit-html';
+import { closeModal } from '../ui/dialogs/dialog';
 import { byId, field } from '../ui/elements';
 import { showError } from '../ui/messages';
 import { busyButton } from '../ui/waiting/submit-button';
@@ -17,6 +18,15 @@ export const whileSubmitting = <Outcome>(
   label: string,
   work: Promise<Outcome>,
 ): Promise<Outcome> => work.finally(busyButton(form(formId).querySelector('[type="submit"]'), label));
+
+/** A reply may come late, when a dialog with other work is open. */
+export function closeDialogOf(formId: string): void {
+  if (form(formId).closest('.modal.active')) closeModal();
+}
+
+/** Perhaps with a colleague's address. */
+export const isFilledByBrowser = (input: HTMLInputElement): boolean =>
+  input.matches(':is(:autofill, :-webkit-autofill)');
 
 /** Empties the boxes in which a form says what is wrong and what went well. */
 export function clearMessages(name: string): void {

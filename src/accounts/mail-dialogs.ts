@@ -1,8 +1,16 @@
 import { html } from 'lit-html';
-import { closeModal, showDialog } from '../ui/dialogs/dialog';
-import { byId, fieldValue } from '../ui/elements';
+import { showDialog } from '../ui/dialogs/dialog';
+import { byId, field, fieldValue } from '../ui/elements';
 import { showError } from '../ui/messages';
-import { clearMessages, fill, form, showFormNotice, whileSubmitting } from './form';
+import {
+  clearMessages,
+  closeDialogOf,
+  fill,
+  form,
+  isFilledByBrowser,
+  showFormNotice,
+  whileSubmitting,
+} from './form';
 import { type AuthResult, supabaseAuth } from './supabase-auth';
 
 const CLOSE_MS = 4000;
@@ -32,9 +40,14 @@ const resend: MailDialog = {
   note: '📧 Check your email inbox and spam folder. Click the verification link to activate your account.',
 };
 
+let closing: ReturnType<typeof setTimeout> | undefined;
+
 function open(dialog: MailDialog): void {
+  clearTimeout(closing);
   form(`${dialog.name}-form`).reset();
-  fill(dialog.field, fieldValue('teacher-username').trim());
+  const login = field('teacher-username');
+  const isTried = byId('teacher-login-error').matches('.show');
+  if (isTried || !isFilledByBrowser(login)) fill(dialog.field, login.value.trim());
   clearMessages(dialog.name);
   showDialog(byId(`${dialog.name}-modal`));
 }
@@ -48,7 +61,7 @@ async function send(dialog: MailDialog): Promise<void> {
   const news = html`<strong>${title}</strong><br />${message}<p class="small">${note}</p>`;
   showFormNotice(`${name}-success`, news);
   form(`${name}-form`).reset();
-  setTimeout(closeModal, CLOSE_MS);
+  closing = setTimeout(closeDialogOf, CLOSE_MS, `${name}-form`);
 }
 
 export const showForgotPassword = (): void => open(reset);

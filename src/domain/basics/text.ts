@@ -28,8 +28,8 @@ export const isFound = (text: string, term: string): boolean =>
 export const shorten = (text: string, length: number): string =>
   text.length > length ? `${text.slice(0, length)}...` : text;
 
-/** Text as a part of a file's name that every system accepts. */
-export const fileNamePart = (text: string): string => text.replace(/[^A-Za-z0-9]/gu, '_');
+/** Text as a part of a file's name that every system accepts. An emoji becomes two underscores. */
+export const fileNamePart = (text: string): string => text.replace(/[^A-Za-z0-9]/g, '_');
 
 /** Text as a file's name. Browsers replace the same characters without telling the page. */
 export const fileName = (text: string): string =>

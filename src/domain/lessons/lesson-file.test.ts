@@ -39,6 +39,7 @@ test('both forms are read back as the same content', () => {
 
 test('file names', () => {
   expect(wrappedLessonFileName(lesson, '2025-03-07')).toBe('Ovrana_Lesson_math_101__intro_2025-03-07.json');
+  expect(wrappedLessonFileName({ ...lesson, title: 'Ulan 🌧' }, 'x')).toBe('Ovrana_Lesson_ulan____x.json');
   expect(wrappedLessonFileName({ ...lesson, title: '' }, 'x')).toBe('Ovrana_Lesson_lesson_x.json');
   expect(flatLessonFileName(lesson)).toBe('AB12CD-lesson.json');
   expect(flatLessonFileName({ ...lesson, code: '' })).toBe('lesson-lesson.json');

@@ -8,11 +8,10 @@ import { offerDrafts } from './draft-offers';
 import { labelEditor, listenToEditor } from './editor';
 import { emptyEditor, fillEditor } from './editor-fill';
 import { editorDialog, editorForm, remember } from './editor-form';
-import { editor, forgetImport } from './editor-state';
+import { editor } from './editor-state';
 import { dropDraft, type KeptDraft } from './kept-drafts';
 
 function loadIntoEditor(lesson: Lesson): void {
-  forgetImport();
   stopAutoSave();
   setDraftAside();
   editor.editingLessonId = lesson.id;

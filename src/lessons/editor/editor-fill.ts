@@ -1,8 +1,10 @@
+import { nothing, render } from 'lit-html';
 import { LESSON_FIELDS, type LessonFields } from '../../domain/lessons/lesson-fields';
 import type { QuestionPage } from '../../domain/question-format/question';
 import { field } from '../../ui/elements';
 import { fillDates } from './date-fields';
 import { editorForm } from './editor-form';
+import { forgetImport } from './editor-state';
 import type { LessonDraft } from './kept-drafts';
 import { documentList } from './materials/documents';
 import { videoList } from './materials/videos';
@@ -32,6 +34,8 @@ export function refreshEditor(): void {
 }
 
 export function emptyEditor(): void {
+  forgetImport();
+  render(nothing, document.getElementById('lesson-choices')!);
   editorForm().reset();
   field('lesson-code-input').readOnly = false;
   field('quiz-timer-input').min = '1';

@@ -71,7 +71,6 @@ export function showAddLessonModal(): boolean {
   if (!mayLeave()) return false;
   setDraftAside();
   editor.editingLessonId = null;
-  forgetImport();
   emptyEditor();
   labelEditor('Create New Lesson');
   listenToEditor();

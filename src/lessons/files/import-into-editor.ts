@@ -4,6 +4,7 @@ import { plainText } from '../../core/files/file-text';
 import { formatDay, parseLessonStartDate } from '../../domain/basics/dates';
 import { pagesOf } from '../../domain/lessons/lesson';
 import { type FileLesson, leftOutNote, lessonsInFile } from '../../domain/lessons/lesson-file';
+import type { QuestionPage } from '../../domain/question-format/question';
 import { field } from '../../ui/elements';
 import { setDraftAside } from '../editor/draft';
 import { offerDrafts } from '../editor/draft-offers';
@@ -17,17 +18,30 @@ const INVALID = `⚠️ Invalid lesson file format. Please select a valid Ovrana
 
 Must contain: title, and questions or questionPages.`;
 
+const BLANK_PAGE: QuestionPage = { pageNumber: 1, type: 'multiple-choice', questions: [] };
+
+const choiceBox = () => document.getElementById('lesson-choices')!;
 const nothingIfEmpty = <T>(list: T[]): T[] | null => (list.length ? list : null);
 
-/** Puts a file's lesson into the dialog for review. Lists that the file lacks, dates and lifelines stay as they were typed. */
+/** A list that the file lacks stays as it was typed. One that the last file brought goes: that was the wrong file. */
+const inPlaceOf = <T>(last: unknown[] | null, list: T[], none: T[] = []): T[] | undefined =>
+  nothingIfEmpty(list) ?? (last ? none : undefined);
+
+/** Puts a file's lesson into the dialog for review. Dates and lifelines stay as they were typed. */
 function importIntoDialog({ leftOut, ...lesson }: FileLesson): void {
   const { title, videos, documents, questions, questionPages } = lesson;
+  const lists = {
+    videos: inPlaceOf(editor.importedVideos, videos),
+    documents: inPlaceOf(editor.importedMaterials, documents),
+    pages: inPlaceOf(editor.importedQuestionPages ?? editor.importedQuestions, pagesOf(lesson), [BLANK_PAGE]),
+  };
   editor.importedVideos = nothingIfEmpty(videos);
   editor.importedQuestionPages = nothingIfEmpty(questionPages);
   editor.importedQuestions = questionPages.length ? null : nothingIfEmpty(questions);
   editor.importedMaterials = nothingIfEmpty(documents);
   editor.importedLessonExtras = {};
 
+  render(nothing, choiceBox());
   // What was typed before the import is not lost.
   setDraftAside();
   offerDrafts();
@@ -38,9 +52,7 @@ function importIntoDialog({ leftOut, ...lesson }: FileLesson): void {
     lifelineCredits: undefined,
     // Students of a stored lesson know its code.
     code: editor.editingLessonId === null ? generateUniqueClassroomCode() : undefined,
-    videos: editor.importedVideos ?? undefined,
-    documents: editor.importedMaterials ?? undefined,
-    pages: nothingIfEmpty(pagesOf(lesson)) ?? undefined,
+    ...lists,
     keepPages: true,
   });
   formChanged();
@@ -60,20 +72,15 @@ function titleCodeAndStart({ title, code, startDate }: FileLesson): string {
 
 /** A backup holds several lessons, the dialog one. */
 function offerChoice(lessons: FileLesson[]): void {
-  const box = document.getElementById('lesson-choices')!;
-  const choose = (lesson?: FileLesson) => {
-    render(nothing, box);
-    if (lesson) importIntoDialog(lesson);
-  };
   render(
     html`<div class="notice info stack">
       <p>This file holds ${lessons.length} lessons. Which one do you want to open?</p>
-      ${lessons.map(lesson => html`<button class="btn" type="button" @click=${() => choose(lesson)}>${titleCodeAndStart(lesson)}</button>`)}
-      <button class="btn btn-quiet" type="button" @click=${() => choose()}>None of them</button>
+      ${lessons.map(lesson => html`<button class="btn" type="button" @click=${() => importIntoDialog(lesson)}>${titleCodeAndStart(lesson)}</button>`)}
+      <button class="btn btn-quiet" type="button" @click=${() => render(nothing, choiceBox())}>None of them</button>
     </div>`,
-    box,
+    choiceBox(),
   );
-  box.scrollIntoView({ block: 'start' });
+  choiceBox().scrollIntoView({ block: 'start' });
 }
 
 async function importFile(file: File): Promise<void> {

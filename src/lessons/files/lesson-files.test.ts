@@ -85,6 +85,24 @@ test('what is corrected after an import is what is saved', async () => {
   expect(imported.questionPages?.[3].questions).toEqual(questionPages[4].questions);
 });
 
+test('the right file leaves no list of the wrong one before it, and those that were typed', async () => {
+  page.showAddLessonModal();
+  page.addVideoField();
+  type('#video-title-1', 'Typed');
+  type('#video-url-1', 'M7lc1UVf-VE');
+  await importIntoEditor({ ...flatLessonFile(lesson), videos: [] });
+  await saysNext('✅ LESSON DATA IMPORTED!');
+  await importIntoEditor({ title: 'Right', questions: [] });
+  await saysNext('Title: Right');
+  type('#quiz-questions-input-1', 'Q: Typed?\nA) Yes [correct]\nB) No');
+  await importIntoEditor({ title: 'Right again', questions: [] });
+  await saysNext('Title: Right again');
+  await page.createLesson('draft');
+  const right = await onlyLesson();
+  expect(right).toMatchObject({ videos: [{ title: 'Typed' }], documents: [] });
+  expect(right.questions).toMatchObject([{ question: 'Typed?' }]);
+});
+
 test('a file that an older editor has saved keeps its ñ', async () => {
   const answer = 'EL NIÑO';
   const file = { title: 'Panahon', questions: [{ type: 'identification', question: 'Ano?', answer }] };
@@ -138,6 +156,12 @@ test('a backup of ended lessons comes back: all at once, or one into the dialog'
   expect(find('#lesson-choices .btn').textContent).toBe('A · OLD123 · 6/1/2020');
   press('#lesson-choices .btn + .btn');
   expect(find('#lesson-title-input').value).toBe('B');
+
+  await importIntoEditor(backup);
+  await vi.waitUntil(() => find('#lesson-choices .btn'));
+  page.closeModal();
+  page.showAddLessonModal();
+  expect(find('#lesson-choices .btn')).toBeNull();
 });
 
 test.each([

@@ -80,18 +80,20 @@ declare const OFFLINE_BUILD: import('../../domain/offline').OfflineBuild;
   }
 
   /** For a page that can't be had: the home page, else a way to any other, since the browser would show its error. */
-  async function anyStoredPage(): Promise<Response> {
+  async function anyStoredPage({ referrer }: Request): Promise<Response> {
     const home = await storedReply('index');
     if (home) return home;
     const keys = await storedKeys();
-    const name = ['student-portal', ...Object.keys(pages)].find(name => keys.includes(name));
+    // A teacher who logs out leaves for the home page, and finds her sign-in on the dashboard.
+    const nearest = referrer.startsWith(`${ROOT}teacher-dashboard`) ? 'teacher-dashboard' : 'student-portal';
+    const name = [nearest, ...Object.keys(pages)].find(name => keys.includes(name));
     return name ? Response.redirect(ROOT + name) : Response.error();
   }
 
   async function answerPage(request: Request, name: string): Promise<Response> {
     const network = fetch(request).catch(() => undefined);
     const copy = await storedReply(name);
-    if (!copy) return (await network) ?? anyStoredPage();
+    if (!copy) return (await network) ?? anyStoredPage(request);
     const slow = new Promise<undefined>(done => setTimeout(done, SLOW_MS));
     const reply = await Promise.race([network, slow]);
     return reply && reply.status < 500 ? reply : copy;
