@@ -355,6 +355,8 @@ describe('class lists', () => {
     expect(said.at(-1)).toContain('These columns are missing: "Grade Level", "Section".');
     await importFile('', 'list.csv');
     expect(said.at(-1)).toBe('⚠️ The Excel file is empty. Please add student data.');
+    await importFile('LRN,Name,Grade,Section\nWala pa,Ana Cruz,7,A', 'list.csv');
+    expect(said.at(-1)).toContain('not as students: Wala pa Ana Cruz 7 A (row 2)');
     await importFile(new Uint8Array([0x50, 0x4b, 3, 4, 0, 0, 0, 0]), 'list.xlsx');
     expect(said.at(-1)).toMatch(/^❌ Error importing Excel file.\n\nError: .+\n\nPlease check:/);
   });
