@@ -439,13 +439,15 @@ describe('the results workbook', () => {
     expect(rows.slice(6, 9).map(([, name]) => name)).toEqual(['abad, Ben', 'Ñepomuceno, Al', 'Reyes, Eva']);
     expect(said.at(-1)).toContain('⚠️ 1 result(s) have essays without a score.');
 
-    storage.results = results;
+    const ofNextQuiz = result({ id: 9, lessonId: 9, studentName: 'Cruz, Ana', lessonTitle: 'Quiz' });
+    storage.results = [ofNextQuiz, ...results];
     vi.spyOn(apiClient, 'getResults').mockRejectedValue(new Error('Failed to fetch'));
     await page.exportResultsCSV();
-    expect((await lastFile().text()).match(/abad|Ñepomuceno|Reyes/g)).toEqual([
+    expect((await lastFile().text()).match(/abad|Cruz|Ñepomuceno|Reyes/g)).toEqual([
       'abad',
       'Ñepomuceno',
       'Reyes',
+      'Cruz',
     ]);
   });
 

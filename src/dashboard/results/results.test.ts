@@ -84,6 +84,25 @@ describe('results', () => {
     expect(lessons).toEqual(['Fractions (2 results)']);
   });
 
+  it('and attempts are deleted under the title that their row has', async () => {
+    const done = await completed({ lesson_title: 'Fraktions' });
+    const running = await room.write({
+      status: 'in_progress',
+      lesson_title: 'Fraktions',
+      student_lrn: 'ben',
+    });
+    const { code, title, teacherId: teacher_id } = room.lesson;
+    await apiClient.createLesson({ title, classroom_code: `${code}-B`, teacher_id, question_pages: pages });
+    await load();
+    vi.mocked(window.confirm).mockImplementation(text => !said.push(String(text)));
+    await page.deleteResult(done.id);
+    await page.resetStudentAttempt(running.id);
+    expect(said).toEqual([
+      expect.stringContaining(`(${code}: Fractions)?`),
+      expect.stringContaining('(Fractions)'),
+    ]);
+  });
+
   it('of an LRN have the name that the class list has by now, and its place in the alphabet', async () => {
     const lrns = [0, 1].map(number => String(Date.now() + number).slice(1));
     await apiClient.addStudent(lrns[1], 'Cruz, Ben', '', '', '');
