@@ -2,6 +2,7 @@ import { afterEach, beforeEach, describe, expect, it, vi } from 'vitest';
 import { apiClient } from '../core/api/client';
 import { teacherClass } from '../core/class-data/teacher-class';
 import { post } from '../core/device/channel';
+import { UNSENT_PREFIX } from '../core/device/storage-keys';
 import { page, publish } from '../core/page';
 import { storage } from '../core/store';
 import type { Row } from '../domain/basics/wire';
@@ -255,6 +256,23 @@ describe('the dashboard', () => {
     expect(document.activeElement).toBe(box);
     expect(box.value).toBe('juan');
     expect(document.querySelector('#students-table-body [data-username]')).toBe(row);
+  });
+
+  it('announces who hands in in another tab of this browser, where the result waited until it had arrived', async () => {
+    page.dashboardSync.isActive = true;
+    // The other tab's messages have the lists read before the next poll.
+    const readUntil = (status: string) =>
+      expect
+        .poll(() => page.loadNews(true).then(() => storage.results[0]?.status), { timeout: 10_000 })
+        .toBe(status);
+    const { id } = await room.write({ status: 'in_progress', start_time: new Date().toISOString() });
+    await readUntil('in_progress');
+    await page.dashboardSync.performDashboardSync();
+    await room.change(id, { status: 'completed', score: 1, total_questions: 1 });
+    await readUntil('completed');
+    window.dispatchEvent(new StorageEvent('storage', { key: `${UNSENT_PREFIX}result_1` }));
+    await page.dashboardSync.performDashboardSync();
+    expect(textOf(document.querySelector('.completion-toast span'))).toContain('1 student completed');
   });
 
   it('rests without a teacher, and polls once however often it is opened', async () => {

@@ -355,6 +355,8 @@ describe('class lists', () => {
     expect(said.at(-1)).toContain('These columns are missing: "Grade Level", "Section".');
     await importFile('', 'list.csv');
     expect(said.at(-1)).toBe('⚠️ The Excel file is empty. Please add student data.');
+    await importFile('LRN,Name,Grade,Section\nWala pa,Ana Cruz,7,A', 'list.csv');
+    expect(said.at(-1)).toContain('not as students: Wala pa Ana Cruz 7 A (row 2)');
     await importFile(new Uint8Array([0x50, 0x4b, 3, 4, 0, 0, 0, 0]), 'list.xlsx');
     expect(said.at(-1)).toMatch(/^❌ Error importing Excel file.\n\nError: .+\n\nPlease check:/);
   });
@@ -437,13 +439,15 @@ describe('the results workbook', () => {
     expect(rows.slice(6, 9).map(([, name]) => name)).toEqual(['abad, Ben', 'Ñepomuceno, Al', 'Reyes, Eva']);
     expect(said.at(-1)).toContain('⚠️ 1 result(s) have essays without a score.');
 
-    storage.results = results;
+    const ofNextQuiz = result({ id: 9, lessonId: 9, studentName: 'Cruz, Ana', lessonTitle: 'Quiz' });
+    storage.results = [ofNextQuiz, ...results];
     vi.spyOn(apiClient, 'getResults').mockRejectedValue(new Error('Failed to fetch'));
     await page.exportResultsCSV();
-    expect((await lastFile().text()).match(/abad|Ñepomuceno|Reyes/g)).toEqual([
+    expect((await lastFile().text()).match(/abad|Cruz|Ñepomuceno|Reyes/g)).toEqual([
       'abad',
       'Ñepomuceno',
       'Reyes',
+      'Cruz',
     ]);
   });
 

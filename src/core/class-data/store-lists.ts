@@ -1,6 +1,6 @@
 import type { Row } from '../../domain/basics/wire';
 import { type Lesson, readLesson } from '../../domain/lessons/lesson';
-import { readStudent } from '../../domain/people/student';
+import { readStudent, rosterIndex } from '../../domain/people/student';
 import { lessonIdIn, readResult } from '../../domain/results/result';
 import { isEarlierResult, isRunning, lessonIdOf } from '../../domain/results/result-row';
 import type { Result } from '../../domain/results/result-types';
@@ -53,7 +53,23 @@ function storeList<Item extends object>(
   put(name, complete(recordsIn(reply[name], records, read), records), records, reply);
 }
 
-export const storeStudents = (reply: List): void => storeList('students', reply, readStudent);
+/**
+ * Tells the name that the class list has by now for an LRN, with or without an ending. Any other username may have been
+ * somebody else's last year.
+ */
+function namesInRoster(): (result: Result) => string {
+  const inRoster = rosterIndex(storage.students);
+  return ({ studentLrn, studentName }) =>
+    (/^\d{12}\b/.test(studentLrn) && inRoster(studentLrn)?.name) || studentName;
+}
+
+export function storeStudents(reply: List): void {
+  const studentsBefore = storage.students;
+  storeList('students', reply, readStudent);
+  if (storage.students === studentsBefore) return;
+  const nameOf = namesInRoster();
+  for (const result of storage.results) result.studentName = nameOf(result);
+}
 
 let addUnsent = (lessons: Lesson[]): Lesson[] => lessons;
 
@@ -108,7 +124,12 @@ function complete(results: Result[]): Result[] {
 
 export function resultReader(): (row: Row) => Result {
   const lessons = new Map(storage.lessons.map(lesson => [String(lesson.id), lesson]));
-  return row => readResult(row, lessons.get(lessonIdIn(row)));
+  const nameOf = namesInRoster();
+  return row => {
+    const result = readResult(row, lessons.get(lessonIdIn(row)));
+    result.studentName = nameOf(result);
+    return result;
+  };
 }
 
 /** The list with one lesson's results in place of those that it held. New ones come first. */

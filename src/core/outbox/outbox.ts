@@ -4,6 +4,7 @@ import { backUpKey, removeBackedUpKey } from '../device/indexed-backup';
 import { nextSaveTime } from '../device/save-time';
 import { UNSENT_PREFIX } from '../device/storage-keys';
 import { noteListChange } from '../store';
+import { UNSENT_LESSON } from './unsent-lesson';
 
 /** Something a person made that has not reached the platform yet. */
 export interface Unsent<T> {
@@ -33,7 +34,8 @@ function store(key: string, text: string): boolean {
 }
 
 function notifyChange(kind: string): void {
-  noteListChange();
+  // Lessons that wait stand in the page's list.
+  if (kind === UNSENT_LESSON) noteListChange();
   document.dispatchEvent(new CustomEvent('unsent-changed', { detail: kind }));
 }
 

@@ -40,7 +40,7 @@ function lessonFor(result: Result): Lesson | undefined {
   );
 }
 
-function titleFor(result: Result, lesson?: Lesson): string {
+export function titleFor(result: Result, lesson = lessonFor(result)): string {
   const { lessonCode, lessonTitle } = result;
   return lesson?.title || lessonTitle || (lessonCode ? `Lesson (${lessonCode})` : 'Assessment');
 }

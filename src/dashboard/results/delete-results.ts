@@ -13,7 +13,14 @@ import type { Result } from '../../domain/results/result-types';
 import { showToastNotification } from '../../ui/messages';
 import { hideLoading, showLoading } from '../../ui/waiting/busy';
 import { whileBusy } from '../../ui/waiting/while-busy';
-import { codeAndDay, completedResults, countOfResults, endedLessonNote, resultOf } from './loaded-results';
+import {
+  codeAndDay,
+  completedResults,
+  countOfResults,
+  endedLessonNote,
+  lessonNames,
+  resultOf,
+} from './loaded-results';
 import { _resultGroups } from './results-table';
 
 /** The backup of this browser holds one attempt, perhaps that of somebody who is writing it right now. */
@@ -54,7 +61,7 @@ async function deleteSeen(id: Result['id'], seen?: Result): Promise<boolean> {
 export async function deleteResult(id: Result['id']): Promise<void> {
   const result = resultOf(id);
   const name = result?.studentName || result?.studentLrn || 'this student';
-  const lesson = result?.lessonTitle || 'the assessment';
+  const lesson = result ? lessonNames()(result) : 'the assessment';
   const effect =
     result && hasAnother(result)
       ? 'The student has another result for this assessment. It stays and counts.'

@@ -4,10 +4,10 @@ import { serverNow } from '../../core/platform-time';
 import { storage } from '../../core/store';
 import { csvField } from '../../domain/basics/csv';
 import { formatDateTime } from '../../domain/basics/format-date-time';
-import { byAlphabet } from '../../domain/basics/order';
+import { byAlphabet, byNumbers } from '../../domain/basics/order';
 import { classLabel, rosterIndex } from '../../domain/people/student';
 import { resultFileEntry } from '../../domain/results/result-file';
-import { isRunning } from '../../domain/results/result-row';
+import { isRunning, lessonIdOf } from '../../domain/results/result-row';
 import type { Result } from '../../domain/results/result-types';
 import { byStudentName, lessonTitles } from './loaded-results';
 import { reloadBeforeExport } from './reload-results';
@@ -71,11 +71,17 @@ const COLUMNS: [heading: string, field: (result: Result, title: string) => strin
   ['Date', ({ date }) => csvField(formatDateTime(date))],
 ];
 
-/** As on the screen, by lesson, class and name: teachers copy whole columns of scores into their class records. */
+/** Teachers copy whole columns of scores into their class records. Two lessons may have one title. */
 function inOrder(titleOf: (result: Result) => string): Result[] {
   const inRoster = rosterIndex(storage.students);
-  const groupOf = (result: Result) => `${titleOf(result)} ${classLabel(inRoster(result.studentLrn))}`;
-  return [...storage.results].sort((a, b) => byAlphabet(groupOf(a), groupOf(b)) || byStudentName(a, b));
+  const classOf = ({ studentLrn }: Result) => classLabel(inRoster(studentLrn));
+  return [...storage.results].sort(
+    (a, b) =>
+      byAlphabet(titleOf(a), titleOf(b)) ||
+      byNumbers(lessonIdOf(a), lessonIdOf(b)) ||
+      byAlphabet(classOf(a), classOf(b)) ||
+      byStudentName(a, b),
+  );
 }
 
 /** One line an attempt, for spreadsheets. */

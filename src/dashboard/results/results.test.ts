@@ -84,6 +84,52 @@ describe('results', () => {
     expect(lessons).toEqual(['Fractions (2 results)']);
   });
 
+  it('and attempts are deleted under the title that their row has', async () => {
+    const done = await completed({ lesson_title: 'Fraktions' });
+    const running = await room.write({
+      status: 'in_progress',
+      lesson_title: 'Fraktions',
+      student_lrn: 'ben',
+    });
+    const { code, title, teacherId: teacher_id } = room.lesson;
+    await apiClient.createLesson({ title, classroom_code: `${code}-B`, teacher_id, question_pages: pages });
+    await load();
+    vi.mocked(window.confirm).mockImplementation(text => !said.push(String(text)));
+    await page.deleteResult(done.id);
+    await page.resetStudentAttempt(running.id);
+    expect(said).toEqual([
+      expect.stringContaining(`(${code}: Fractions)?`),
+      expect.stringContaining('(Fractions)'),
+    ]);
+  });
+
+  it('of an LRN have the name that the class list has by now, and its place in the alphabet', async () => {
+    const lrns = [0, 1].map(number => String(Date.now() + number).slice(1));
+    await apiClient.addStudent(lrns[1], 'Cruz, Ben', '', '', '');
+    for (const [student_lrn, student_name] of [
+      [lrns[0], 'Abad, Ana'],
+      [lrns[1], 'Cruz, Benny'],
+      // the same LRN in a colleague's class
+      [`${lrns[0]}-K7QX`, 'Zamora, Ana'],
+      // who had this username last year
+      [room.student.lrn, 'Diaz, Juan'],
+    ]) {
+      await completed({ student_lrn, student_name });
+    }
+    await load();
+    const names = () => rowsOf('results-table-body').flatMap(row => /\w+, \w+/.exec(row) ?? []);
+    expect(names()).toEqual(['Abad, Ana', 'Cruz, Ben', 'Diaz, Juan', 'Zamora, Ana']);
+
+    await apiClient.addStudent(lrns[0], 'Santos, Ana', '', '', '');
+    await load();
+    const corrected = ['Cruz, Ben', 'Diaz, Juan', 'Santos, Ana', 'Zamora, Ana'];
+    expect(names()).toEqual(corrected);
+    const offer = vi.spyOn(URL, 'createObjectURL');
+    await page.exportResultsCSV();
+    const csv = await (offer.mock.lastCall![0] as Blob).text();
+    expect(csv.match(/(?<=")\w+, \w+/g)).toEqual(corrected);
+  });
+
   it('are found by a change of device too', async () => {
     await completed({ device_switch_count: 2 });
     await completed({ student_lrn: 'another' });

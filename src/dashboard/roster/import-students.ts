@@ -153,7 +153,11 @@ async function importFile(file: File): Promise<void> {
   }
   const listInFile = classListIn(sheet, roster);
   if (!listInFile.students.length && !listInFile.errors.length) {
-    alert('⚠️ The Excel file is empty. Please add student data.');
+    alert(
+      ['⚠️ The Excel file is empty. Please add student data.', ...leftOut(listInFile, sheet.others)].join(
+        '\n\n',
+      ),
+    );
     return;
   }
   const answers = askAboutLearners(listInFile.students);

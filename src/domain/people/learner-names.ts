@@ -5,6 +5,11 @@ const partsOf = (name: string): string[] =>
     .split(/[^\p{L}\d]+/u)
     .filter(Boolean);
 
+export function haveWordInCommon(one: string, other: string): boolean {
+  const words = partsOf(other);
+  return partsOf(one).some(word => word.length > 1 && words.includes(word));
+}
+
 /** "PEÑA, ANA" and "Ana Pena" are one name. */
 export const nameKey = (name: string): string => partsOf(name).sort().join(' ');
 

@@ -85,6 +85,7 @@ it.each([
       ],
     ],
   ],
+  ['grade 10 - b', [['Grade 10/B: gil,hana,fe'], ['Grade 10/B: ANA1,gil,hana,fe']]],
   ['nobody', [[], []]],
 ])('a search for "%s" leaves the figures of those who are done', (search, groups) => {
   const { overallStats, lessonsData } = view(search);

@@ -2,7 +2,7 @@ import { groupBy } from '../basics/group-by';
 import { byAlphabet, byCharacters, byNumbers } from '../basics/order';
 import { isFound, searchText } from '../basics/text';
 import type { Lesson } from '../lessons/lesson';
-import { gradeOf, type Student, sectionOf } from '../people/student';
+import { classLabel, gradeOf, type Student, sectionOf } from '../people/student';
 import { percentage } from '../results/grading';
 import { isRunning, lessonIdOf } from '../results/result-row';
 import type { Result } from '../results/result-types';
@@ -89,9 +89,7 @@ export function notTakenView({ students, lessons, results }: Lists, search = '')
   const roster = students
     .map(student => ({
       entry: pendingStudent(student),
-      isFound:
-        isFound(searchText(student.name), term) ||
-        holdsTerm(student.lrn, student.gradeLevel, student.section),
+      isFound: isFound(searchText(student.name), term) || holdsTerm(student.lrn, classLabel(student, '', '')),
     }))
     .sort((a, b) => inShownOrder(a.entry, b.entry))
     .map(student => ({ ...student, key: student.entry.username.toLowerCase() }));

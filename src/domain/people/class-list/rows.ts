@@ -1,3 +1,4 @@
+import { haveWordInCommon } from '../learner-names';
 import { withoutListNumber } from '../student';
 import { tidyUsername } from '../username';
 import type { Table } from './class-above';
@@ -113,15 +114,17 @@ export function readRows(blocks: Block[]) {
     return block.rows.flatMap(row => {
       const student = readStudent(row, block);
       student.hasLeft ||= areThoseWhoLeft;
-      const { lrn, name, email } = student;
+      const { lrn, name, email, gradeLevel, section } = student;
       isBelowForm ||= endsForm(row.cells);
       // Printed forms number their empty lines, and may name the class in them.
       if (isSubheadingRow(student, row.cells) || !(lrn || name || email)) return [];
+      // "Ana Cruz" beside "Cruz, Ana"
+      const isUsernameOfWords = gradeLevel && section && haveWordInCommon(lrn, name);
       // A title, a remark or a signature: "Prepared by" in the column of the usernames. Below the form's end, everything is
       // one that has no username beside a name.
       const isRemark = isBelowForm
         ? !(name && /^\S*\d\S*$/.test(lrn))
-        : !/\d/.test(lrn) && (!name || /\s/.test(lrn));
+        : !/\d/.test(lrn) && (!name || (/\s/.test(lrn) && !isUsernameOfWords));
       return isBelowForm && isRemark && !name.includes(',') ? [] : { student, isRemark };
     });
   });
