@@ -220,8 +220,11 @@ export function onTrimStart(
       calcDuration();
       screen.draw();
     },
-    // Without a release, the browser has taken the finger for a swipe.
-    end: (release?: PointerEvent) => edit(() => release || Object.assign(clip, before)),
+    end(release?: PointerEvent) {
+      // The browser has taken the finger for a swipe.
+      if (!release) Object.assign(clip, before);
+      edit(calcDuration);
+    },
   };
   followPointer(press, drag, handle);
 }

@@ -30,7 +30,6 @@ export function saveProject(): boolean {
 
 /** An action that has changed nothing must not replace what another tab has stored. */
 export function saveChange(): void {
-  calcDuration();
   if (contents() !== sim.lastSaved) saveProject();
 }
 
