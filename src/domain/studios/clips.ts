@@ -88,8 +88,8 @@ export function newClip({ id, type, duration: length }: EditorMedia): EditorClip
 }
 
 /** A text in the lower middle of the picture, from the answers as they were typed. */
-export function newClipText(content: string, color: string | null, size: string | null): ClipText {
-  const typed = Number.parseInt(size ?? '', 10);
+export function newClipText(content: string, color: string, size: string): ClipText {
+  const typed = Number.parseInt(size, 10);
   const fontSize = Number.isNaN(typed) ? 48 : clamp(typed, 8, 120);
   return { content, fontSize, color: color || '#ffffff', x: 50, y: 80, font: 'Arial' };
 }

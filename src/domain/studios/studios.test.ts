@@ -27,7 +27,7 @@ describe('clips', () => {
   });
 
   test('a split leaves text and transition with the first part, and no part under 0.3 s', () => {
-    const text = newClipText('Hi', null, null);
+    const text = newClipText('Hi', '', '');
     const clip = clipOf('video', 25, { trimIn: 2, trimOut: 12, text, transition: 'fade', filter: 'bw' });
     expect(splitAt(clip, 4)).toMatchObject([
       { id: clip.id, trimIn: 2, trimOut: 6, duration: 4, text, transition: 'fade' },
@@ -55,8 +55,8 @@ describe('clips', () => {
   });
 
   test('the size of a text is held to 8..120, and is 48 when it is no number', () => {
-    const sizes = ['200', '3', '30px', 'big', '', null].map(size => newClipText('Hi', '', size).fontSize);
-    expect(sizes).toEqual([120, 8, 30, 48, 48, 48]);
+    const sizes = ['200', '3', '30px', 'big', ''].map(size => newClipText('Hi', '', size).fontSize);
+    expect(sizes).toEqual([120, 8, 30, 48, 48]);
   });
 
   test('a file without a MIME type is told by its name', () => {

@@ -98,7 +98,12 @@ function undoPress({ currentTarget }: Event): void {
   slider.dispatchEvent(new Event('input', { bubbles: true }));
 }
 
-export const slider = ({ id, label, range, value, shown }: Slider, input: (value: string) => void) => html`
+/** `input` also runs for a scroll that begins here, and once more when it is undone; `change` does not. */
+export const slider = (
+  { id, label, range, value, shown }: Slider,
+  input: (value: string) => void,
+  change?: () => void,
+) => html`
   <div class="studio-slider">
     <label for=${id}>${label}</label>
     <input
@@ -110,6 +115,7 @@ export const slider = ({ id, label, range, value, shown }: Slider, input: (value
       aria-valuetext=${shown ?? nothing}
       .value=${live(String(value))}
       @input=${(event: Event) => input(eventValue(event))}
+      @change=${change}
       @pointerdown=${(event: Event) => {
         valueAtPress = eventValue(event);
       }}

@@ -34,6 +34,28 @@ test('the page asks before edits are left that Save has not stored', async () =>
 });
 
 test.each([
+  ['pixel-art-studio', '#px-fps', 'Save Project'],
+  ['chiptune-composer', '#chip-tempo', 'Save'],
+  ['karaoke-studio', '#karaoke-font-size', 'Save'],
+] as const)(
+  'in the %s a scroll that begins on %s is no work, but a new value is',
+  async (studio, id, save) => {
+    await openStudio(studio);
+    if (studio === 'karaoke-studio') enter('#karaoke-song-select', 'magtanim');
+    const slider = find(id);
+    const before = slider.value;
+    slider.dispatchEvent(new PointerEvent('pointerdown'));
+    slider.value = slider.max;
+    slider.dispatchEvent(new Event('input'));
+    slider.dispatchEvent(new PointerEvent('pointercancel'));
+    expect([slider.value, isAskedBeforeLeaving()]).toEqual([before, false]);
+    enter(id, slider.max);
+    expect(isAskedBeforeLeaving()).toBe(true);
+    press(save);
+  },
+);
+
+test.each([
   ['pixel-art-studio', '+ Frame', 'Save Project'],
   ['pixel-art-studio', 'Clear Frame', 'Save Project'],
   ['visual-novel-maker', '+ New Scene', 'Save Project'],

@@ -51,6 +51,7 @@ const stored = storedProject(STUDIO_KEYS.chiptuneProject, {
   missing: 'No saved chiptune found.',
 });
 const { save: _chipSave, load: _chipLoad } = stored;
+const markEdited = () => stored.setEdited(true);
 
 function _chipScheduleLoop(ctx: AudioContext): void {
   const stepLength = stepSeconds(_chipState.tempo);
@@ -89,7 +90,6 @@ function _chipSetTrack(value: string | number): void {
 }
 
 function _chipSetTempo(value: string | number): void {
-  stored.setEdited(true);
   update({ tempo: snap(Number(value) || 0, TEMPO) });
 }
 
@@ -172,7 +172,7 @@ function renderChiptuneComposerSim() {
         </div>
       </div>
       <div class="mlab-chip-settings">
-        ${slider({ id: 'chip-tempo', label: 'Tempo', range: TEMPO, value: tempo, shown: `${tempo} BPM` }, _chipSetTempo)}
+        ${slider({ id: 'chip-tempo', label: 'Tempo', range: TEMPO, value: tempo, shown: `${tempo} BPM` }, _chipSetTempo, markEdited)}
         ${select({ id: 'chip-preset', label: 'Mood Preset', entries: entriesOf(_chipPresets), value: preset }, _chipLoadPreset)}
         ${select(
           {

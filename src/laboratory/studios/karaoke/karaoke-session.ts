@@ -187,8 +187,9 @@ function _karaokeResetSync(): void {
   update({ lineTimestamps: [], currentLine: 0, canPreview: false, lit: litLine(0), progress: 0 });
 }
 
+export const markEdited = (): void => stored.setEdited(true);
+
 function _karaokeUpdateStyle(): void {
-  stored.setEdited(true);
   update({
     style: {
       fontColor: screen.value('karaoke-font-color'),

@@ -18,6 +18,7 @@ import {
   _karaokeState,
   _karaokeStopAudio,
   handlers,
+  markEdited,
   onUnplayableUpload,
   openSession,
   writeLyrics,
@@ -116,7 +117,7 @@ function styleOptions() {
   const { fontColor, activeColor, bgColor, fontSize } = _karaokeState.style;
   const color = (id: string, label: string, value: string) => html`
     <label class="mlab-karaoke-color">
-      <input type="color" id=${id} .value=${value} @input=${handlers._karaokeUpdateStyle} />${label}
+      <input type="color" id=${id} .value=${value} @input=${handlers._karaokeUpdateStyle} @change=${markEdited} />${label}
     </label>
   `;
   return html`
@@ -125,7 +126,7 @@ function styleOptions() {
       ${color('karaoke-active-color', 'Active Color', activeColor)}
       ${color('karaoke-bg-color', 'Background', bgColor)}
     </div>
-    ${slider({ id: 'karaoke-font-size', label: 'Font Size', range: FONT_SIZE, value: fontSize }, handlers._karaokeUpdateStyle)}
+    ${slider({ id: 'karaoke-font-size', label: 'Font Size', range: FONT_SIZE, value: fontSize }, handlers._karaokeUpdateStyle, markEdited)}
   `;
 }
 

@@ -14,6 +14,7 @@ import {
   _pxState,
   bringBackEdits,
   handlers,
+  markEdited,
   paintCanvases,
   screen,
   update,
@@ -139,7 +140,7 @@ const easel = () => html`
 
 const preview = () => html`
   <canvas id="px-preview" class="mlab-pixel-ground" width="128" height="128" role="img" aria-label="Preview of the frame"></canvas>
-  ${slider({ id: 'px-fps', label: 'FPS: ', range: FPS, value: _pxState.fps }, handlers._pxSetFps)}
+  ${slider({ id: 'px-fps', label: 'FPS: ', range: FPS, value: _pxState.fps }, handlers._pxSetFps, markEdited)}
   <div class="studio-buttons">${playAndStop('px', _pxState.isPlaying, handlers._pxPlay, handlers._pxStop)}</div>
 `;
 

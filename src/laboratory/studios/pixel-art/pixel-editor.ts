@@ -40,6 +40,7 @@ const stored = storedProject(STUDIO_KEYS.pixelProject, {
   missing: 'No saved pixel art found.',
 });
 export const { bringBackEdits } = stored;
+export const markEdited = (): void => stored.setEdited(true);
 
 const currentFrame = () => _pxState.frames[_pxState.currentFrame];
 
@@ -133,7 +134,6 @@ function _pxPlay(): void {
 }
 
 function _pxSetFps(value: string | number): void {
-  stored.setEdited(true);
   update({ fps: snap(Number(value) || 0, FPS) });
   if (_pxState.isPlaying) _pxPlay();
 }

@@ -20,6 +20,7 @@ import {
   deleteClip,
   loadProject,
   moveClip,
+  saveChange,
   saveProject,
   selectClip,
   splitClip,
@@ -35,10 +36,11 @@ const editInDialog = (change: (clip: EditorClip) => void) => {
   editSelected(change);
 };
 
-/** Changes the project and shows the result. Refused during an export, which records the project as it is. */
+/** Changes the project, and stores and shows the result. Refused during an export, which records the project as it is. */
 function edit(change: () => void): void {
   if (sim.isExporting) return;
   change();
+  saveChange();
   screen.draw();
   drawFrame();
 }
@@ -46,9 +48,7 @@ function edit(change: () => void): void {
 const editSelected = (change: (clip: EditorClip) => void) =>
   edit(() => {
     const clip = selectedClip();
-    if (!clip) return;
-    change(clip);
-    saveProject();
+    if (clip) change(clip);
   });
 
 export async function handleFileImport(file: File): Promise<void> {
@@ -113,6 +113,9 @@ export const onSplitClip = (): void => {
   });
 };
 
+/** Cancel keeps what was there. */
+const askFor = (question: string, current: string) => prompt(question, current) ?? current;
+
 export const onAddText = (): void =>
   editInDialog(clip => {
     const content = prompt('Enter text:', clip.text?.content ?? '');
@@ -120,8 +123,8 @@ export const onAddText = (): void =>
     clip.text = content.trim()
       ? newClipText(
           content,
-          prompt('Color (hex):', clip.text?.color ?? '#ffffff'),
-          prompt('Font size (8-120):', String(clip.text?.fontSize ?? 48)),
+          askFor('Color (hex):', clip.text?.color ?? '#ffffff'),
+          askFor('Font size (8-120):', String(clip.text?.fontSize ?? 48)),
         )
       : null;
   });
@@ -146,7 +149,6 @@ export const onAddFilter = (): void =>
 export const onRename = (name: string): void =>
   edit(() => {
     sim.projectName = name;
-    saveProject();
   });
 
 const NEW_PROJECT =
@@ -187,7 +189,6 @@ export function onLoadProject(): void {
 export const deleteAudio = (id: string): void =>
   edit(() => {
     sim.audioTracks = sim.audioTracks.filter(track => track.id !== id);
-    saveProject();
   });
 
 export const edgeOf = (clip: EditorClip, side: TrimSide): number =>
@@ -196,10 +197,7 @@ export const edgeOf = (clip: EditorClip, side: TrimSide): number =>
 export const trimLimit = (clip: EditorClip): number => mediaOf(clip)?.duration ?? 10;
 
 export const nudgeEdge = (clip: EditorClip, side: TrimSide, seconds: number): void =>
-  edit(() => {
-    trimTo(clip, side, edgeOf(clip, side) + seconds, trimLimit(clip));
-    saveProject();
-  });
+  edit(() => trimTo(clip, side, edgeOf(clip, side) + seconds, trimLimit(clip)));
 
 export function onTrimStart(
   press: PointerEvent,
@@ -225,7 +223,7 @@ export function onTrimStart(
     end(release?: PointerEvent) {
       // The browser has taken the finger for a swipe.
       if (!release) Object.assign(clip, before);
-      edit(saveProject);
+      edit(calcDuration);
     },
   };
   followPointer(press, drag, handle);

@@ -4,7 +4,7 @@ import { readEditorProject } from '../../../domain/studios/editor-project';
 import { StoredText } from '../stored-text';
 import { screen, sim } from './state';
 
-// The timeline's operations. Each saves the project; none draws.
+// The timeline's operations. Each saves what it changes; none draws.
 
 const store = new StoredText(STUDIO_KEYS.videoProject);
 
@@ -13,9 +13,12 @@ export function calcDuration(): number {
   return sim.duration;
 }
 
+const contents = () => JSON.stringify([sim.projectName, sim.clips, sim.audioTracks]);
+
 export function saveProject(): boolean {
   const { projectName: name, clips, audioTracks, playhead } = sim;
   calcDuration();
+  sim.lastSaved = contents();
   try {
     store.write(JSON.stringify({ name, clips, audioTracks, playhead }));
     Object.assign(sim, { isUnsaved: false, isReplaced: false });
@@ -23,6 +26,11 @@ export function saveProject(): boolean {
     sim.isUnsaved = true;
   }
   return !sim.isUnsaved;
+}
+
+/** An action that has changed nothing must not replace what another tab has stored. */
+export function saveChange(): void {
+  if (contents() !== sim.lastSaved) saveProject();
 }
 
 /** False, and nothing changed, when no project is stored or the stored one is damaged. */
@@ -34,6 +42,7 @@ export function loadProject(): boolean {
     return false;
   }
   calcDuration();
+  sim.lastSaved = contents();
   return true;
 }
 
@@ -41,6 +50,7 @@ export function loadProject(): boolean {
 export function reloadProject(): void {
   sim.isReplaced = store.isReplaced();
   if (!sim.isUnsaved && !sim.isReplaced) loadProject();
+  sim.lastSaved ||= contents();
 }
 
 addEventListener('storage', () => {
@@ -55,14 +65,14 @@ export function addClip(mediaId: string): EditorClip | null {
   if (!media) return null;
   const clip = newClip(media);
   sim.clips.push(clip);
-  saveProject();
+  saveChange();
   return clip;
 }
 
 export function deleteClip(id: string): void {
   sim.clips = sim.clips.filter(clip => clip.id !== id);
   if (sim.selectedClipId === id) sim.selectedClipId = null;
-  saveProject();
+  saveChange();
 }
 
 export function splitClip(id: string, splitTime: number): void {
@@ -70,13 +80,13 @@ export function splitClip(id: string, splitTime: number): void {
   const parts = index >= 0 && splitAt(sim.clips[index], splitTime);
   if (!parts) return;
   sim.clips.splice(index, 1, ...parts);
-  saveProject();
+  saveChange();
 }
 
 export function moveClip(from: number, to: number): void {
   if (!sim.clips[from] || !sim.clips[to]) return;
   sim.clips.splice(to, 0, ...sim.clips.splice(from, 1));
-  saveProject();
+  saveChange();
 }
 
 export function selectClip(id: string): void {

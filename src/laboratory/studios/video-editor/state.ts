@@ -28,6 +28,8 @@ export const sim = {
   isExporting: false,
   /** the store refused the last save, so its project is older than this one */
   isUnsaved: false,
+  /** what the last save or load held, the playhead aside */
+  lastSaved: '',
   /** another tab has stored a project since this page last read or wrote its own */
   isReplaced: false,
   /** what the last presses did, for a screen reader */

@@ -211,6 +211,37 @@ test('clips are split, trimmed and reordered by finger, mouse and keys, and ever
   expect(textOf('#cc-time')).toBe('0:01 / 0:03');
 });
 
+test.each<[string, () => void]>([
+  ['a cancelled question', () => answer('Transition', null)],
+  ['the same answer again', () => answer('Filter', '1')],
+  ['a refused split', () => press('Split')],
+  ['a tap on the edge of a clip', () => drag(find('.cc-trim-right'), [[0, 0]])],
+  ['a key on an edge that is at its end', () => key(find('.cc-trim-left'), 'ArrowLeft')],
+  [
+    'a clip that is dropped where it was',
+    () =>
+      drag(find('.cc-clip-body'), [
+        [5, 5],
+        [30, 5],
+      ]),
+  ],
+])('%s stores nothing over the film of another tab, and the next change does', async (_, act) => {
+  await addPicture();
+  find('.cc-clip-body').click();
+  localStorage['capcut-sim-project'] = 'theirs';
+  act();
+  expect(localStorage['capcut-sim-project']).toBe('theirs');
+  answer('Filter', '2');
+  expect(localStorage['capcut-sim-project']).toContain('bright');
+});
+
+test('Cancel keeps the color and the size of a text', async () => {
+  await addPicture();
+  answer('Text', 'Pista', '#ff0000', '90');
+  answer('Text', 'Pista!', null, null);
+  expect(sim.clips[0].text).toMatchObject({ content: 'Pista!', color: '#ff0000', fontSize: 90 });
+});
+
 test('the browser leaves a swipe on the clip that was tapped to its drag', async () => {
   await addPicture();
   editor().onSeek(2);
