@@ -57,7 +57,7 @@ function storeList<Item extends object>(
  * Tells the name that the class list has by now for an LRN, with or without an ending. Any other username may have been
  * somebody else's last year.
  */
-function namesInRoster(): (result: Result) => string {
+export function namesInRoster(): (owner: Pick<Result, 'studentLrn' | 'studentName'>) => string {
   const inRoster = rosterIndex(storage.students);
   return ({ studentLrn, studentName }) =>
     (/^\d{12}\b/.test(studentLrn) && inRoster(studentLrn)?.name) || studentName;

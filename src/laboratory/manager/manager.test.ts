@@ -4,6 +4,7 @@ import { userEvent } from 'vitest/browser';
 import { KEYS } from '../../core/device/storage-keys';
 import { page, publish } from '../../core/page';
 import { storage } from '../../core/store';
+import { readStudent } from '../../domain/people/student';
 import { find, showScreen, type, until } from '../../testing/screen';
 import { lab } from '../facade';
 import {
@@ -657,6 +658,26 @@ describe('results', () => {
     await until(() => button('Save') && textOf(link));
     press('Save');
     await says('Score and notes saved.');
+  });
+
+  it('have the name that the class list has by now', async () => {
+    const student_lrn = String(Date.now()).slice(1);
+    const student = {
+      username: student_lrn,
+      fullName: 'Abad',
+      section: 'Rizal',
+      teacher_id: school.teacherId,
+    };
+    await ask('POST', 'students', student);
+    await ask('POST', 'lab-access', { code: school.code, student_lrn });
+    storage.students = [readStudent({ lrn: student_lrn, name: 'Santos' })];
+    press('Results');
+    await shows('3 student(s)');
+    storage.students = [];
+    const names = [...document.querySelectorAll('tbody tr')].map(
+      row => row.textContent!.trim().split(' ')[0],
+    );
+    expect(names).toEqual(['Peña', 'Peña', 'Santos']);
   });
 
   it('know of a first link that came after the list was read', async () => {

@@ -4,6 +4,7 @@ import { html, nothing, type TemplateResult } from 'lit-html';
 import { live } from 'lit-html/directives/live.js';
 import { repeat } from 'lit-html/directives/repeat.js';
 import { shownUsername } from '../../core/class-data/shown-username';
+import { namesInRoster } from '../../core/class-data/store-lists';
 import { TEACHER_KEYS } from '../../core/device/teacher-keys';
 import { downloadCsv, fileDate } from '../../core/files/download';
 import { groupBy } from '../../domain/basics/group-by';
@@ -286,7 +287,12 @@ async function readResults(): Promise<{ isWhole: boolean; view: () => TemplateRe
   const view = () => {
     cache.submissions = submissions ?? [];
     cache.assessmentResults = results ?? [];
-    cache.access = entrants.flatMap(rows => rows?.sort(bySectionAndName) ?? []);
+    const nameOf = namesInRoster();
+    const inClassList = (entrant: LabAccessRow) => ({
+      ...entrant,
+      student_name: nameOf({ studentLrn: entrant.student_lrn, studentName: entrant.student_name }),
+    });
+    cache.access = entrants.flatMap(rows => (rows ?? []).map(inClassList).sort(bySectionAndName));
     cache.assessments = assessments.flatMap(assessment => assessment ?? []);
     unread = missing;
     for (const { id, draft } of takeKeptGrades(cache.codes.map(({ id }) => id)))
