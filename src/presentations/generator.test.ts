@@ -129,6 +129,22 @@ describe('input', () => {
     ]);
   });
 
+  it('keeps a plan typed for the next deck while a saved one is open, also the same plan for another session', async () => {
+    const input = () => [element('ppt-manual-text').value, element('ppt-session-select').value];
+    await generate();
+    const { id } = await newestRecord();
+    page.pptReset();
+    expect(input()).toEqual(['', '']);
+    await userEvent.fill(element('ppt-manual-text'), 'A planet of water');
+    await userEvent.selectOptions(element('ppt-session-select'), 'Session 2');
+    await page.pptEditSavedPresentation(id);
+    page.pptReset();
+    expect(input()).toEqual(['A planet of water', 'Session 2']);
+    await page.pptGeneratePresentation();
+    page.pptReset();
+    expect(input()).toEqual(['', '']);
+  });
+
   it.each([
     ['a time-out', failure(524), 'The AI took too long to respond'],
     ['a page of HTML', () => new Response('<html>', { status: 502 }), 'API error: 502'],

@@ -35,6 +35,9 @@ export const isManualInput = (): boolean => state.useManual || !state.extractedT
 
 export const planText = (): string => (isManualInput() ? state.manualText : state.extractedText);
 
+/** Whether the form holds a plan that no deck was made from. */
+export const hasNewPlan = (): boolean => planText().trim() !== '' && planText() !== state.madeFrom;
+
 async function requestOutline(text: string, session: string, subject: string) {
   const engine = engineFields();
   const body = { text, session, subject, ...engine, ...workersFields(), gradeLevel: '', language: 'auto' };
@@ -123,7 +126,7 @@ async function fetchWebResearchForDiscussionSlides(deck: OpenDeck): Promise<void
 
 export async function generatePresentation(): Promise<void> {
   const text = planText();
-  const { selectedSession: session, selectedTemplate } = state;
+  const { selectedSession: session } = state;
   if (state.isLoading) return;
   if (!text.trim())
     return showFailure('Please upload your curriculum document or paste manual drafts first.');
@@ -141,8 +144,6 @@ export async function generatePresentation(): Promise<void> {
   clearTimeout(slow);
   if (!presentationData) return;
 
-  // A saved deck that was opened meanwhile brought its own session and template.
-  Object.assign(state, { selectedSession: session, selectedTemplate });
   applySuggestedTemplate(presentationData);
   const deck: OpenDeck = {
     presentationData,
