@@ -121,8 +121,10 @@ describe('input', () => {
       await processFile(file);
       expect(message()).toContain(said);
       expect(element('ppt-file-name').textContent).toBe('lesson.plan.MD');
+      expect(element('ppt-file-info').hidden, 'while the typed text is what counts').toBe(true);
     }
     page.pptToggleManual();
+    expect(element('ppt-file-info').hidden).toBe(false);
     await page.pptGeneratePresentation();
     expect(asked['ppt-generate']).toMatchObject([
       { text: 'Verbs', session: 'Session 3', subject: 'English/Reading' },
