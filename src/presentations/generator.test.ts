@@ -293,6 +293,7 @@ describe('late replies', () => {
     await until(() => asked['ppt-research']);
     await page.pptEditSavedPresentation('other');
     expect([titles(), (await getSavedPresentations()).length]).toEqual([['Mine'], 2]);
+    expect(asked['ppt-research'][0].slides[0]).not.toHaveProperty('typed');
 
     const found = {
       webResearch: 42,

@@ -107,7 +107,8 @@ async function fetchWebResearchForDiscussionSlides(deck: OpenDeck): Promise<void
     'Researching Discussion slides on the web (Google Search) and fetching real images...',
   );
   try {
-    const body = { slides: discussed, topic, subject, ...engineFields() };
+    const sent = discussed.map(({ typed: _typed, ...texts }) => texts);
+    const body = { slides: sent, topic, subject, ...engineFields() };
     const { ok, status, reply } = await askServer('ppt-research', body, RESEARCH_LIMIT_MS);
     if (!ok || reply.success !== true) return console.warn('Web research failed:', reply.error || status);
     for (const found of [reply.researchedSlides].flat().filter(isMap).map(filledFields)) {
