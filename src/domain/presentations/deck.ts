@@ -112,10 +112,6 @@ const SUBJECT_KEYWORDS: [RegExp, string][] = [
 /** A plan from the lesson plan tab begins with its title and "Filipino • Grade 8 • 4 sessions". */
 const PLAN_SUBJECT = /^.*\n(.+?) •.* \d+ sessions?\b/;
 
-/** Our weekly plans and exemplars name whatever area was typed. Its words stand one blank apart, in a PDF too. */
-const OWN_SUBJECT =
-  /(?:\blearning area\/s|^lesson exemplar for)\s+(?!grade\b)(\S+(?: \S+)*?)\s+(?:designed by|grade)\b/im;
-
 /** On the label's line or in the next cell, which a PDF sets off by blanks. What a colon follows is the next label. */
 const FORM_SUBJECT =
   /\b(?:learning\s+area\s*[:\t|]|subject:)[\s|]*([^\s|:][^\n\t|:]*?)(?=\s*(?:[\n\t|]|$)|\s{2})/i;
@@ -141,7 +137,6 @@ export function detectSubject(plan: string): string {
   const text = withoutMarkdown(plan);
   return (
     PLAN_SUBJECT.exec(text)?.[1] ??
-    OWN_SUBJECT.exec(text)?.[1] ??
     FORM_SUBJECT.exec(text)?.[1] ??
     KNOWN_SUBJECT.exec(text.replace(/[\s:|]+/g, ' '))?.[1] ??
     SUBJECT_KEYWORDS.find(([keywords]) => keywords.test(text))?.[1] ??

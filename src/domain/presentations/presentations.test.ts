@@ -62,11 +62,7 @@ describe('a deck from the server', () => {
     ['Learning Area\n\nQuarter\n\nThird\n\nA story', 'English/Reading'],
     ['Asignatura: Araling Panlipunan\nMarkahan: 1\nA number', 'Araling Panlipunan'],
     ['A Detailed Lesson Plan in Music 8\nA number', 'Music'],
-    ['Learning Area/s\n\nHome Economics\n\nDesigned by Teacher/s\n\nAna\n\nA number', 'Home Economics'],
-    ['LEARNING AREA/S DESIGNED BY TEACHER/S   Ana  DESIGNED FOR GRADE 8\nA number', 'Mathematics'],
-    ['8  Lesson Exemplar for Biology\nLesson Exemplar for Biology Grade 8  Quarter 1\nA number', 'Biology'],
-    ['Lesson Exemplar for Grade 7 Music Quarter 1 Grade Level: 7 A number', 'Mathematics'],
-    ['Learning Area/s: Filipino\nA number', 'Filipino'],
+    ['Learning Area/s\n\nFilipino\n\nDesigned by Teacher/s\n\nAna\n\nA number', 'Filipino'],
     ['Lesson Exemplar for Araling Panlipunan\nQuarter 1\nA number', 'Araling Panlipunan'],
     ['Banghay Aralin sa Filipino sa Piling Larang\nA number', 'Filipino sa Piling Larang'],
   ])('"%s" is about %s', (text, subject) => expect(detectSubject(text)).toBe(subject));
