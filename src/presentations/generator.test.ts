@@ -121,12 +121,30 @@ describe('input', () => {
       await processFile(file);
       expect(message()).toContain(said);
       expect(element('ppt-file-name').textContent).toBe('lesson.plan.MD');
+      expect(element('ppt-file-info').hidden, 'while the typed text is what counts').toBe(true);
     }
     page.pptToggleManual();
+    expect(element('ppt-file-info').hidden).toBe(false);
     await page.pptGeneratePresentation();
     expect(asked['ppt-generate']).toMatchObject([
       { text: 'Verbs', session: 'Session 3', subject: 'English/Reading' },
     ]);
+  });
+
+  it('keeps a plan typed for the next deck while a saved one is open, also the same plan for another session', async () => {
+    const input = () => [element('ppt-manual-text').value, element('ppt-session-select').value];
+    await generate();
+    const { id } = await newestRecord();
+    page.pptReset();
+    expect(input()).toEqual(['', '']);
+    await userEvent.fill(element('ppt-manual-text'), 'A planet of water');
+    await userEvent.selectOptions(element('ppt-session-select'), 'Session 2');
+    await page.pptEditSavedPresentation(id);
+    page.pptReset();
+    expect(input()).toEqual(['A planet of water', 'Session 2']);
+    await page.pptGeneratePresentation();
+    page.pptReset();
+    expect(input()).toEqual(['', '']);
   });
 
   it.each([
@@ -275,6 +293,7 @@ describe('late replies', () => {
     await until(() => asked['ppt-research']);
     await page.pptEditSavedPresentation('other');
     expect([titles(), (await getSavedPresentations()).length]).toEqual([['Mine'], 2]);
+    expect(asked['ppt-research'][0].slides[0]).not.toHaveProperty('typed');
 
     const found = {
       webResearch: 42,

@@ -3,6 +3,7 @@ import { askToStay } from '../ui/ask-before-leaving';
 import { findById } from '../ui/elements';
 import { showToolsView } from '../ui/tools-view';
 import { listenToEngineControls, loadProviderSettings } from './engines/providers';
+import { hasNewPlan } from './intake/generate';
 import { listenToInputPanel } from './intake/input-panel';
 import { keepInput } from './intake/kept-input';
 import { restoreTemplate } from './intake/template-picker';
@@ -37,7 +38,7 @@ function setupEventListeners(): void {
     flushAutoSave(true);
   });
   addEventListener('beforeunload', event => {
-    if (!keepInput() && !state.deck) askToStay(event);
+    if (!keepInput()) askToStay(event);
     askBeforeLosing(event);
   });
   addEventListener('storage', leaveRecordToOtherTab);
@@ -98,10 +99,10 @@ export function setViewMode(mode: string): void {
   render();
 }
 
-/** Keeps the template, the engines and the deck's saved record. */
+/** Keeps the template, the engines, the deck's saved record and a plan that was typed for the next deck. */
 export function reset(): void {
   if (!mayReplaceDeck()) return;
   replaceDeck(null);
-  Object.assign(state, EMPTY_INPUT);
+  Object.assign(state, hasNewPlan() ? { errorMsg: '' } : EMPTY_INPUT);
   render();
 }

@@ -58,6 +58,8 @@ export const EMPTY_INPUT = {
   loadingStage: '',
   errorMsg: '',
   subjectDetected: DEFAULTS.subject,
+  /** the lesson text of the latest deck that was generated here; the next one may be made from the same */
+  madeFrom: '',
 };
 
 export const state = {
@@ -67,8 +69,6 @@ export const state = {
   isMessageGood: false,
 
   deck: null as OpenDeck | null,
-  /** the lesson text of the latest deck that was generated here */
-  madeFrom: '',
   /** the deck whose Discussion slides are being researched */
   researchedDeck: null as OpenDeck | null,
   isEditing: false,

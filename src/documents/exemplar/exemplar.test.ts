@@ -95,15 +95,18 @@ describe('the form', () => {
   it('says which documents the exemplar had to do without', async () => {
     chooseFiles(
       '#notes-file-input',
+      new File(['x'], 'parade.png'),
       new File(['x'], 'old.doc'),
       new File([new jsPDF().output('blob')], 'b.pdf'),
       new File(['Notes'], 'waiting.txt'),
     );
     await until(() => shownText('notes-file-list').includes('Processing...'));
     await handleGenerate();
-    expect(shownText('status-indicator')).toContain(
-      'Made without the text of "old.doc", "b.pdf", "waiting.txt".',
-    );
+    const unread = 'Made without the text of "old.doc", "b.pdf", "waiting.txt".';
+    expect(shownText('status-indicator')).toContain(`${unread} Sample`);
+    document.querySelector<HTMLElement>('[value="workers-ai"]')!.click();
+    await handleGenerate();
+    expect(shownText('status-indicator')).toContain('Made without looking at "parade.png".');
     byId('clear-all-notes-files-btn').click();
   });
 

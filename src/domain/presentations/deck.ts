@@ -129,7 +129,7 @@ const OLDER_NAMES = [
 const AREAS = [...Object.values(MATATAG_SUBJECTS), SHORT_NAMES, OLDER_NAMES].flat().sort().reverse();
 /** In the next cell, a line below in Word and some blanks apart in a PDF, or in "Lesson Plan in Music". */
 const KNOWN_SUBJECT = new RegExp(
-  String.raw`\b(?:(?:learning|subject) area|subject|asignatura|lesson plan in|aralin sa) (${AREAS.join('|')})\b`,
+  String.raw`\b(?:(?:learning|subject) area(?:/s)?|subject|asignatura|lesson (?:plan in|exemplar for)|aralin sa) (${AREAS.join('|')})\b`,
   'i',
 );
 

@@ -62,6 +62,8 @@ describe('a deck from the server', () => {
     ['Learning Area\n\nQuarter\n\nThird\n\nA story', 'English/Reading'],
     ['Asignatura: Araling Panlipunan\nMarkahan: 1\nA number', 'Araling Panlipunan'],
     ['A Detailed Lesson Plan in Music 8\nA number', 'Music'],
+    ['Learning Area/s\n\nFilipino\n\nDesigned by Teacher/s\n\nAna\n\nA number', 'Filipino'],
+    ['Lesson Exemplar for Araling Panlipunan\nQuarter 1\nA number', 'Araling Panlipunan'],
     ['Banghay Aralin sa Filipino sa Piling Larang\nA number', 'Filipino sa Piling Larang'],
   ])('"%s" is about %s', (text, subject) => expect(detectSubject(text)).toBe(subject));
 

@@ -35,6 +35,9 @@ export const isManualInput = (): boolean => state.useManual || !state.extractedT
 
 export const planText = (): string => (isManualInput() ? state.manualText : state.extractedText);
 
+/** Whether the form holds a plan that no deck was made from. */
+export const hasNewPlan = (): boolean => planText().trim() !== '' && planText() !== state.madeFrom;
+
 async function requestOutline(text: string, session: string, subject: string) {
   const engine = engineFields();
   const body = { text, session, subject, ...engine, ...workersFields(), gradeLevel: '', language: 'auto' };
@@ -104,7 +107,8 @@ async function fetchWebResearchForDiscussionSlides(deck: OpenDeck): Promise<void
     'Researching Discussion slides on the web (Google Search) and fetching real images...',
   );
   try {
-    const body = { slides: discussed, topic, subject, ...engineFields() };
+    const sent = discussed.map(({ typed: _typed, ...texts }) => texts);
+    const body = { slides: sent, topic, subject, ...engineFields() };
     const { ok, status, reply } = await askServer('ppt-research', body, RESEARCH_LIMIT_MS);
     if (!ok || reply.success !== true) return console.warn('Web research failed:', reply.error || status);
     for (const found of [reply.researchedSlides].flat().filter(isMap).map(filledFields)) {
@@ -123,7 +127,7 @@ async function fetchWebResearchForDiscussionSlides(deck: OpenDeck): Promise<void
 
 export async function generatePresentation(): Promise<void> {
   const text = planText();
-  const { selectedSession: session, selectedTemplate } = state;
+  const { selectedSession: session } = state;
   if (state.isLoading) return;
   if (!text.trim())
     return showFailure('Please upload your curriculum document or paste manual drafts first.');
@@ -141,8 +145,6 @@ export async function generatePresentation(): Promise<void> {
   clearTimeout(slow);
   if (!presentationData) return;
 
-  // A saved deck that was opened meanwhile brought its own session and template.
-  Object.assign(state, { selectedSession: session, selectedTemplate });
   applySuggestedTemplate(presentationData);
   const deck: OpenDeck = {
     presentationData,

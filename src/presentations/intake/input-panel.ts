@@ -24,7 +24,7 @@ function updateGenerateButton(): void {
 }
 
 export function renderInputPanel(): void {
-  setShown('ppt-file-info', state.extractedText);
+  setShown('ppt-file-info', !isManualInput());
   updateElementText('ppt-file-name', state.fileName);
   setShown('ppt-manual-panel', isManualInput());
   safeSetValue('ppt-manual-text', state.manualText);

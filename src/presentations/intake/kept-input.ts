@@ -4,7 +4,7 @@ import { TEACHER_KEYS } from '../../core/device/teacher-keys';
 import { isMap } from '../../domain/basics/wire';
 import { toText } from '../../domain/presentations/deck';
 import { render, state } from '../state';
-import { planText } from './generate';
+import { hasNewPlan } from './generate';
 
 /** A phone drops a hidden page while its teacher copies the next part of the plan from another app. */
 
@@ -15,8 +15,7 @@ let ownInput = '';
 export function keepInput(): boolean {
   const { manualText, extractedText, fileName, useManual, selectedSession } = state;
   // A plan whose deck is made would only mix with the next one that is pasted.
-  const isWanted = planText().trim() && planText() !== state.madeFrom;
-  const input = isWanted && { manualText, extractedText, fileName, useManual, selectedSession };
+  const input = hasNewPlan() && { manualText, extractedText, fileName, useManual, selectedSession };
   ownInput = JSON.stringify(input);
   return keepWork(TEACHER_KEYS.pptInput, input);
 }

@@ -43,9 +43,6 @@ async function loadSavedPresentation(id: string): Promise<boolean> {
   const deck = inUse && changedAt(inUse.record!) >= changedAt(stored.record!) ? inUse : stored;
   if (deck !== state.deck && !mayReplaceDeck()) return false;
   replaceDeck(deck);
-  state.selectedTemplate = deck.templateId;
-  state.selectedSession = deck.session;
-  state.subjectDetected = deck.presentationData.subject;
   return true;
 }
 
