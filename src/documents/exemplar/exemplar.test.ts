@@ -85,11 +85,11 @@ describe('the form', () => {
 
   it('keeps the learning area where the new grade has it', () => {
     enter('learning-area', 'Science');
-    const areas = ['Grade 8', 'Grade 1', 'Grade 6'].map(grade => {
+    const areas = ['Grade 8', 'Grade 2', 'Grade 3'].map(grade => {
       enter('grade-level', grade);
       return field('learning-area').value;
     });
-    expect(areas).toEqual(['Science', 'Language', 'Science']);
+    expect(areas).toEqual(['Science', 'Filipino', 'Filipino']);
   });
 
   it('says which documents the exemplar had to do without', async () => {

@@ -39,6 +39,7 @@ export function updateSubjectDropdown(): void {
   list.value = field('learning-area-kept').value;
   if (!list.value) list.selectedIndex = 0;
   field('learning-area-other').hidden = !isCustomSubject();
+  keepChoice();
 }
 
 /** An area outside the grade's list goes into the custom field, or the next request would lose it. */
