@@ -9,7 +9,7 @@ import { field } from '../../ui/elements';
 import { setDraftAside } from '../editor/draft';
 import { offerDrafts } from '../editor/draft-offers';
 import { fillEditor } from '../editor/editor-fill';
-import { formChanged } from '../editor/editor-form';
+import { editorForm, formChanged, isUntouched } from '../editor/editor-form';
 import { editor } from '../editor/editor-state';
 import { generateUniqueClassroomCode } from '../editor/saving/classroom-code';
 import { contentCounts } from './export-lesson';
@@ -23,17 +23,23 @@ const BLANK_PAGE: QuestionPage = { pageNumber: 1, type: 'multiple-choice', quest
 const choiceBox = () => document.getElementById('lesson-choices')!;
 const nothingIfEmpty = <T>(list: T[]): T[] | null => (list.length ? list : null);
 
-/** A list that the file lacks stays as it was typed. One that the last file brought goes: that was the wrong file. */
-const inPlaceOf = <T>(last: unknown[] | null, list: T[], none: T[] = []): T[] | undefined =>
-  nothingIfEmpty(list) ?? (last ? none : undefined);
+/**
+ * A list that the file lacks stays as it was typed. One that the last file brought goes: that was the wrong file. `entry`
+ * finds what stands in the dialog now.
+ */
+function inPlaceOf<T>(last: unknown[] | null, entry: string, list: T[], none: T[] = []): T[] | undefined {
+  const isFromFile = last && [...editorForm().querySelectorAll(entry)].every(isUntouched);
+  return nothingIfEmpty(list) ?? (isFromFile ? none : undefined);
+}
 
 /** Puts a file's lesson into the dialog for review. Dates and lifelines stay as they were typed. */
 function importIntoDialog({ leftOut, ...lesson }: FileLesson): void {
   const { title, videos, documents, questions, questionPages } = lesson;
+  const lastPages = editor.importedQuestionPages ?? editor.importedQuestions;
   const lists = {
-    videos: inPlaceOf(editor.importedVideos, videos),
-    documents: inPlaceOf(editor.importedMaterials, documents),
-    pages: inPlaceOf(editor.importedQuestionPages ?? editor.importedQuestions, pagesOf(lesson), [BLANK_PAGE]),
+    videos: inPlaceOf(editor.importedVideos, '.video-field', videos),
+    documents: inPlaceOf(editor.importedMaterials, '.document-field', documents),
+    pages: inPlaceOf(lastPages, '.assessment-page', pagesOf(lesson), [BLANK_PAGE]),
   };
   editor.importedVideos = nothingIfEmpty(videos);
   editor.importedQuestionPages = nothingIfEmpty(questionPages);

@@ -94,7 +94,10 @@ test('the right file leaves no list of the wrong one before it, and those that w
   await saysNext('✅ LESSON DATA IMPORTED!');
   await importIntoEditor({ title: 'Right', questions: [] });
   await saysNext('Title: Right');
-  type('#quiz-questions-input-1', 'Q: Typed?\nA) Yes [correct]\nB) No');
+  const questions = [{ type: 'identification', question: 'Of the file', answer: 'A' }];
+  await importIntoEditor({ title: 'Quiz', questions });
+  await saysNext('Title: Quiz');
+  type('#identification-questions-input-1', 'ID: Typed?\nANSWER: Yes');
   await importIntoEditor({ title: 'Right again', questions: [] });
   await saysNext('Title: Right again');
   await page.createLesson('draft');
