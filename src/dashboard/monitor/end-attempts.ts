@@ -16,9 +16,8 @@ import { gradedAnswersOf } from '../../domain/results/result-summary';
 import type { GradedList, Result } from '../../domain/results/result-types';
 import { whileBusy } from '../../ui/waiting/while-busy';
 import { showInAppNotification } from '../live/notifications';
-import { endedLessonNote, resultOf } from '../results/loaded-results';
+import { endedLessonNote, lessonTitles, resultOf } from '../results/loaded-results';
 import { isOver, lessonWithIdOf } from './countdowns';
-import { titleFor } from './monitor';
 
 /** An essay that was written counts until the teacher has read it. */
 function withEssays(answers: GradedList): GradedList {
@@ -103,7 +102,7 @@ async function tellIfItGoesOn(result: Result): Promise<void> {
 /** Takes an attempt back, so that its student can begin anew. */
 export async function resetStudentAttempt(resultId: Result['id']): Promise<void> {
   const result = resultOf(resultId);
-  const whose = result ? `${result.studentName} (${titleFor(result)})\n\n` : '';
+  const whose = result ? `${result.studentName} (${lessonTitles()(result)})\n\n` : '';
   const note = endedLessonNote(result);
   const effect = note ? `.\n\n${note}` : ' and able to take the assessment again.';
   const question = `Are you sure you want to reset this student's attempt? They will be automatically logged out${effect}`;

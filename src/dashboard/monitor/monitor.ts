@@ -40,7 +40,7 @@ function lessonFor(result: Result): Lesson | undefined {
   );
 }
 
-export function titleFor(result: Result, lesson = lessonFor(result)): string {
+function titleFor(result: Result, lesson?: Lesson): string {
   const { lessonCode, lessonTitle } = result;
   return lesson?.title || lessonTitle || (lessonCode ? `Lesson (${lessonCode})` : 'Assessment');
 }
