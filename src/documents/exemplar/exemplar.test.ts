@@ -738,6 +738,11 @@ describe('the history', () => {
     vi.spyOn(window, 'confirm').mockReturnValue(true);
     loadLevers.click();
     expect(shown()).toEqual(['', '', '', 'July 6-10', 'Speak Waray']);
+
+    enter('performance-standard', 'Use gears');
+    loadGears.click();
+    enter('topic', 'Screws');
+    expect(shown()).toEqual(['', '', 'Use gears', '', 'Speak Bikol']);
   });
 
   it('loads a custom learning area into the form, and deleting leaves the document', async () => {

@@ -98,13 +98,15 @@ export function loadSavedExemplar(id: string): void {
   state.savedId = id;
   turnToPreview();
   byId('exemplar-title').focus({ preventScroll: true });
+  // Her own standards and dates hold for more than one lesson.
+  const inForm = TEXT_NAMES.filter(name => field(TEXTS[name]).value.trim() === texts[name].trim());
   const { meta } = recordOf(entry.data);
   if (isMap(meta)) fillFromMeta(meta, entry);
   loadedTexts = texts;
   const filled = TEXT_NAMES.filter(name => texts[name] || !typed.includes(name));
   for (const name of filled) field(TEXTS[name]).value = texts[name];
   const ofThisLesson = filled.filter(name => !isWork(name) || (name === 'competency' && !entry.competency));
-  noteAutofilled(ofThisLesson.map(name => TEXTS[name]));
+  noteAutofilled(ofThisLesson.filter(name => !inForm.includes(name)).map(name => TEXTS[name]));
   showClassAndDates();
   state.madeFrom = keptOf(buildExemplarPayload());
 }
