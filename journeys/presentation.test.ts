@@ -1,10 +1,14 @@
 import { randomBytes } from 'node:crypto';
+import { mkdtempSync, rmSync } from 'node:fs';
+import { tmpdir } from 'node:os';
+import { join } from 'node:path';
 import { Document, Packer, Paragraph, Table, TableCell, TableRow } from 'docx';
 import { jsPDF } from 'jspdf';
 import JSZip from 'jszip';
-import type { Page } from 'playwright-core';
-import { expect, test } from 'vitest';
-import { screenProblems } from './problems';
+import { chromium, type Page } from 'playwright-core';
+import { expect, onTestFinished, test } from 'vitest';
+import { chromium as installed } from '../build/chromium';
+import { screenProblems, watchForProblems } from './problems';
 import { downloadBy, openSchool } from './school';
 import { choose, openDashboard, signIn } from './teacher';
 
@@ -234,7 +238,14 @@ test('the dashboard fetches its own copy for a plan that is handed over, and kee
 });
 
 test('a picture that has been shown outlives a page that is closed at once', async () => {
-  const device = await school.newDevice('computer');
+  // A device with a disk: in a context of the shared browser, a page takes along what it has just handed to the database.
+  const profile = mkdtempSync(join(tmpdir(), 'ovrana-'));
+  const device = await chromium.launchPersistentContext(profile, { executablePath: installed() });
+  onTestFinished(async () => {
+    await device.close();
+    rmSync(profile, { recursive: true, force: true, maxRetries: 5, retryDelay: 200 });
+  });
+  watchForProblems(device, school.problems);
   // Large enough for the deck's own write to be cut off.
   const padding = () => randomBytes(1_000_000);
   await device.route('**/image-service/**', async route => {
