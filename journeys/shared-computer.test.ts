@@ -1,5 +1,6 @@
-import type { BrowserContext, Page } from 'playwright-core';
-import { expect, test } from 'vitest';
+import { type BrowserContext, chromium, type Page } from 'playwright-core';
+import { expect, onTestFinished, test } from 'vitest';
+import { chromium as installed } from '../build/chromium';
 import { agree, openSchool } from './school';
 import { enterLesson, startAssessment } from './student';
 import { choose, openLastMail, register, signIn } from './teacher';
@@ -310,34 +311,41 @@ test('what a hidden tab held at a logout in another one is there when its teache
   await device.close();
 });
 
-test('Back fills a tool in again for the teacher who typed there and for a guest, but not after her logout', async () => {
-  const { teacher, student } = school.platform.signIns!;
-  const device = await school.newDevice('computer');
-  const page = await device.newPage();
-  agree(page);
-  const names = page.getByLabel('Student Names');
-  const textAtBack = async () => {
-    do await page.goBack();
-    while (!page.url().endsWith('group-generator'));
-    await names.waitFor();
-    return names.inputValue();
-  };
+test.each(['Back', 'Back to a page that the browser has kept'])(
+  '%s fills a tool in again for the teacher who typed there and for a guest, but not after her logout',
+  async back => {
+    const { teacher, student } = school.platform.signIns!;
+    // Test browsers keep no page unless they are asked to.
+    const ignoreDefaultArgs = back === 'Back' ? [] : ['--disable-back-forward-cache'];
+    const browser = await chromium.launch({ executablePath: installed(), ignoreDefaultArgs });
+    onTestFinished(() => browser.close());
+    const device = await browser.newContext();
+    const page = await device.newPage();
+    agree(page);
+    const names = page.getByLabel('Student Names');
+    const textAtBack = async () => {
+      do await page.goBack();
+      while (!page.url().endsWith('group-generator'));
+      await names.waitFor();
+      return names.inputValue();
+    };
 
-  await enter(page, teacher);
-  await open(page, 'group-generator');
-  await names.fill('Juana Cruz');
-  await open(page, 'student-portal');
-  await enterLesson(page, student.code, student.username);
-  await logoutPupil(page);
-  expect(await textAtBack()).toBe('Juana Cruz');
-  await enter(page, teacher);
-  await logout(page);
-  expect(await textAtBack()).toBe('');
-  await names.fill('Pedro Reyes');
-  await enter(page, teacher);
-  expect(await textAtBack()).toBe('Pedro Reyes');
-  await device.close();
-});
+    await enter(page, teacher);
+    await open(page, 'group-generator');
+    await names.fill('Juana Cruz');
+    await open(page, 'student-portal');
+    await enterLesson(page, student.code, student.username);
+    await logoutPupil(page);
+    expect(await textAtBack()).toBe('Juana Cruz');
+    await enter(page, teacher);
+    await logout(page);
+    expect(await textAtBack()).toBe('');
+    await names.fill('Pedro Reyes');
+    await enter(page, teacher);
+    expect(await textAtBack()).toBe('Pedro Reyes');
+    await device.close();
+  },
+);
 
 test('a sign-in in a window beside a deck’s form costs no word there, and her waiting plan wins over a guest’s', async () => {
   const device = await school.newDevice('computer');

@@ -6,12 +6,14 @@ export interface DashboardMessage {
     | 'assessment_completed'
     | 'sync_bug_report'
     | 'assessment_reset_by_teacher'
-    | 'attempt_opened';
+    | 'attempt_opened'
+    | 'signed_out';
   [field: string]: unknown;
 }
 
 export const DASHBOARD_CHANNEL = 'teacher_dashboard_updates';
 export const DEVICE_CHANNEL = 'ovrana_device_sync';
+export const SIGN_OUT_CHANNEL = 'ovrana_sign_outs';
 
 /** Tells the other pages; one without the channel simply hears nothing. */
 export function post(message: DashboardMessage, ...channels: string[]): void {

@@ -1,3 +1,4 @@
+import { listen, SIGN_OUT_CHANNEL } from '../../core/device/channel';
 import { claimPage } from '../../core/device/owners';
 import { loadAnew } from '../../core/session/signed-out';
 import { startPage } from './start';
@@ -8,5 +9,7 @@ export function startTool(setUp: () => unknown): void {
     loadAnew();
     return;
   }
+  // A message drops a page from the browser's back/forward cache. At Back it begins anew then, with its fields filled in.
+  listen(SIGN_OUT_CHANNEL, () => {});
   void startPage(setUp);
 }
