@@ -1,4 +1,4 @@
-/** What open pages of one browser tell each other about attempts. */
+/** What open pages of one browser tell each other about attempts and sign-outs. */
 export interface DashboardMessage {
   type:
     | 'assessment_progress'

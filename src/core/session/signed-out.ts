@@ -33,7 +33,7 @@ export const isSignOutOf = (who: string, { key, oldValue, newValue }: StorageEve
 
 /** For the next person. After a reload, Firefox fills the fields again with what the last one typed. */
 export function loadAnew(): void {
-  // Chromium would keep it, and with it the name of the last person.
+  // Chromium keeps the history entry's state over this load, and with it the name of the last person.
   history.replaceState(null, '');
   location.replace(location.pathname + location.search);
 }
