@@ -30,7 +30,7 @@ export async function measureTeacher(
   url: string,
   { email, teacherId, resultId }: Measured,
 ): Promise<Figure[]> {
-  const { page, busyMs } = await slowPage(browser, { viewport: { width: 1280, height: 800 } });
+  const { page, devtools, busyMs } = await slowPage(browser, { viewport: { width: 1280, height: 800 } });
   const teacher = JSON.stringify({ id: teacherId, email, name: 'Bench Teacher' });
   await page.addInitScript(text => localStorage.setItem('ovrana_teacher_session', text), teacher);
   await page.goto(`${url}/teacher-dashboard`);
@@ -39,6 +39,8 @@ export async function measureTeacher(
   });
   await page.waitForTimeout(8000);
   await poll(page);
+  // The browser would clear its memory at about this time: within the opening in one run, before it in the next.
+  await devtools.send('HeapProfiler.collectGarbage');
 
   // Pressed from inside the page: a robot's first click keeps it busy for longer than the section does.
   const opening = await busyMs(async () => {
