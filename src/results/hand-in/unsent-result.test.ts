@@ -56,9 +56,11 @@ it('waits for a later attempt, which the teacher allowed by a reset, and gives w
   await sendUnsent();
   expect((await room.rows()).map(({ status }) => status)).toEqual(['in_progress']);
   await room.change(id, { status: 'completed', score: 3, answers: '[]' });
-  // The page's own retry may be on its way, and has seen the attempt as it was.
-  while (unsentResultOf(room.student.lrn, room.lesson.id)) await sendUnsent();
+  // The page's own retry may be on its way, and has seen the attempt as it was: the next try is a new one.
+  await sendUnsent();
+  await sendUnsent();
   expect((await theOneResult()).score).toBe(3);
+  expect(unsentResultOf(room.student.lrn, room.lesson.id)).toBeUndefined();
 });
 
 it('says why a result is refused, and keeps it', async () => {
