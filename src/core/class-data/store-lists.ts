@@ -1,5 +1,7 @@
 import type { Row } from '../../domain/basics/wire';
+import { isSameButForTypos } from '../../domain/documents/typos';
 import { type Lesson, readLesson } from '../../domain/lessons/lesson';
+import { isSameLearner } from '../../domain/people/learner-names';
 import { readStudent, rosterIndex } from '../../domain/people/student';
 import { lessonIdIn, readResult } from '../../domain/results/result';
 import { isEarlierResult, isRunning, lessonIdOf } from '../../domain/results/result-row';
@@ -54,13 +56,17 @@ function storeList<Item extends object>(
 }
 
 /**
- * Tells the name that the class list has by now for an LRN, with or without an ending. Any other username may have been
- * somebody else's last year.
+ * Tells a learner's name as the class list has it by now for an LRN, with or without an ending. Any other username may
+ * have been somebody else's last year, and while the list was wrong, so may the LRN: only the same name, put right, counts.
  */
 export function namesInRoster(): (owner: Pick<Result, 'studentLrn' | 'studentName'>) => string {
   const inRoster = rosterIndex(storage.students);
-  return ({ studentLrn, studentName }) =>
-    (/^\d{12}\b/.test(studentLrn) && inRoster(studentLrn)?.name) || studentName;
+  const names = new Set(storage.students.map(({ name }) => name));
+  return ({ studentLrn, studentName }) => {
+    const name = !names.has(studentName) && /^\d{12}\b/.test(studentLrn) && inRoster(studentLrn)?.name;
+    const isSame = name && (isSameLearner(name, studentName) || isSameButForTypos(name, studentName));
+    return isSame ? name : studentName;
+  };
 }
 
 export function storeStudents(reply: List): void {

@@ -103,12 +103,17 @@ describe('results', () => {
     ]);
   });
 
-  it('of an LRN have the name that the class list has by now, and its place in the alphabet', async () => {
-    const lrns = [0, 1].map(number => String(Date.now() + number).slice(1));
-    await apiClient.addStudent(lrns[1], 'Cruz, Ben', '', '', '');
+  it('of an LRN have the name as it was put right in the class list, and its place in the alphabet', async () => {
+    const lrns = [0, 1, 2, 3].map(number => String(Date.now() + number).slice(1));
+    await apiClient.addStudent(lrns[1], 'Cruz, Benjie', '', '', '');
+    await apiClient.addStudent(lrns[2], 'Perez, Juan', '', '', '');
+    await apiClient.addStudent(lrns[3], 'Perez, Juana', '', '', '');
     for (const [student_lrn, student_name] of [
-      [lrns[0], 'Abad, Ana'],
-      [lrns[1], 'Cruz, Benny'],
+      [lrns[0], 'Vautista, Ana'],
+      [lrns[1], 'Cruz, Bemjie'],
+      // whose LRNs were another's while the class list stood one row off
+      [lrns[3], 'Perez, Juan'],
+      [lrns[2], 'Perez, Pedro'],
       // the same LRN in a colleague's class
       [`${lrns[0]}-K7QX`, 'Zamora, Ana'],
       // who had this username last year
@@ -118,11 +123,12 @@ describe('results', () => {
     }
     await load();
     const names = () => rowsOf('results-table-body').flatMap(row => /\w+, \w+/.exec(row) ?? []);
-    expect(names()).toEqual(['Abad, Ana', 'Cruz, Ben', 'Diaz, Juan', 'Zamora, Ana']);
+    const others = ['Cruz, Benjie', 'Diaz, Juan', 'Perez, Juan', 'Perez, Pedro'];
+    expect(names()).toEqual([...others, 'Vautista, Ana', 'Zamora, Ana']);
 
-    await apiClient.addStudent(lrns[0], 'Santos, Ana', '', '', '');
+    await apiClient.addStudent(lrns[0], 'Bautista, Ana', '', '', '');
     await load();
-    const corrected = ['Cruz, Ben', 'Diaz, Juan', 'Santos, Ana', 'Zamora, Ana'];
+    const corrected = ['Bautista, Ana', ...others, 'Zamora, Ana'];
     expect(names()).toEqual(corrected);
     const offer = vi.spyOn(URL, 'createObjectURL');
     await page.exportResultsCSV();

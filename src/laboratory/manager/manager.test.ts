@@ -660,11 +660,11 @@ describe('results', () => {
     await says('Score and notes saved.');
   });
 
-  it('have the name that the class list has by now', async () => {
+  it('have the name as it was put right in the class list', async () => {
     const student_lrn = String(Date.now()).slice(1);
     const student = {
       username: student_lrn,
-      fullName: 'Abad',
+      fullName: 'Zantos',
       section: 'Rizal',
       teacher_id: school.teacherId,
     };
