@@ -312,7 +312,7 @@ test('what a hidden tab held at a logout in another one is there when its teache
 });
 
 test.each(['Back', 'Back to a page that the browser has kept'])(
-  '%s fills a tool in again for the teacher who typed there and for a guest, but not after her logout',
+  '%s fills a tool in again for a guest and for the teacher who typed there, but for nobody after her logout',
   async back => {
     const { teacher, student } = school.platform.signIns!;
     // Test browsers keep no page unless they are asked to.
@@ -324,20 +324,31 @@ test.each(['Back', 'Back to a page that the browser has kept'])(
     agree(page);
     const names = page.getByLabel('Student Names');
     const textAtBack = async () => {
-      do await page.goBack();
-      while (!page.url().endsWith('group-generator'));
+      await page.evaluate(() => {
+        const entries = navigation.entries().slice(0, navigation.currentEntry!.index);
+        navigation.traverseTo(entries.findLast(({ url }) => url!.endsWith('group-generator'))!.key);
+      });
+      // A page that the browser has kept is not loaded again.
+      await page.waitForURL('**/group-generator', { waitUntil: 'commit' });
       await names.waitFor();
       return names.inputValue();
     };
 
     await enter(page, teacher);
     await open(page, 'group-generator');
-    await names.fill('Juana Cruz');
+    // Where nobody has touched a page, it keeps its work by itself.
+    await names.pressSequentially('Juana Cruz');
+    await logout(page);
+    await enter(page, teacher);
+    expect(await textAtBack()).toBe('Juana Cruz');
+    await names.press('End');
     await open(page, 'student-portal');
     await enterLesson(page, student.code, student.username);
     await logoutPupil(page);
     expect(await textAtBack()).toBe('Juana Cruz');
     await enter(page, teacher);
+    expect(await textAtBack()).toBe('Juana Cruz');
+    await names.press('End');
     await logout(page);
     expect(await textAtBack()).toBe('');
     await names.fill('Pedro Reyes');

@@ -1,4 +1,5 @@
 import { readJson } from '../core/device/browser-storage';
+import { post, SIGN_OUT_CHANNEL } from '../core/device/channel';
 import { closeRecords } from '../core/device/owners';
 import { KEYS, PROFILES } from '../core/device/storage-keys';
 import { unsentOf } from '../core/outbox/outbox';
@@ -50,6 +51,7 @@ export async function teacherLogout(): Promise<void> {
   showLoading('Logging out...');
   forgetTeacher(email);
   noteSignOut(email);
+  post({ type: 'signed_out' }, SIGN_OUT_CHANNEL);
   const hostedSession = readJson<{ user?: { email?: string } }>('localStorage', KEYS.hostedSession);
   if (!isAnothers(hostedSession?.user, email)) await supabaseAuth.logout();
   reloadToHome();

@@ -142,13 +142,13 @@ export function openRecordsOf(email: string): void {
 
 /**
  * For whoever presses Back, browsers fill a tool's fields in again. So its history entry says which teacher's words they
- * are. Answers false where she has logged out since, or another one is signed in.
+ * are. Answers false where another one is signed in, or nobody since she logged out.
  */
 export function claimPage(): boolean {
   const note: string = history.state?.typed_by ?? '';
   const [typist] = note.split(' ');
   const email = teacherOfTab();
-  if (typist && (note !== noteOf(typist) || (email && email !== typist))) return false;
+  if (typist && (email ? email !== typist : note !== noteOf(typist))) return false;
   if (email) history.replaceState({ ...history.state, typed_by: noteOf(email) }, '');
   return true;
 }

@@ -1,5 +1,4 @@
 import { readJson, readKey, writeKey } from '../device/browser-storage';
-import { post, SIGN_OUT_CHANNEL } from '../device/channel';
 import { nextSaveTime, noteSaveTime } from '../device/save-time';
 import { KEYS } from '../device/storage-keys';
 
@@ -24,7 +23,6 @@ export function signedOutAt(who: string, text = readKey('localStorage', KEYS.sig
 export function noteSignOut(who: string): void {
   const times = readJson<object>('localStorage', KEYS.signedOutAt);
   writeKey('localStorage', KEYS.signedOutAt, JSON.stringify({ ...times, [who]: nextSaveTime() }));
-  post({ type: 'signed_out' }, SIGN_OUT_CHANNEL);
 }
 
 /** Whether another tab has just told that they logged out there. */
