@@ -8,9 +8,12 @@ import type { QuestionPage } from '../../domain/question-format/question';
 import { field } from '../../ui/elements';
 import { setDraftAside } from '../editor/draft';
 import { offerDrafts } from '../editor/draft-offers';
-import { fillEditor } from '../editor/editor-fill';
-import { editorForm, formChanged, isUntouched } from '../editor/editor-form';
+import { type EditorContent, fillEditor } from '../editor/editor-fill';
+import { countAsTyped, editorForm, formChanged, isUntouched } from '../editor/editor-form';
 import { editor } from '../editor/editor-state';
+import { documentList } from '../editor/materials/documents';
+import { videoList } from '../editor/materials/videos';
+import { typedPages } from '../editor/questions/builder-pages';
 import { generateUniqueClassroomCode } from '../editor/saving/classroom-code';
 import { contentCounts } from './export-lesson';
 
@@ -18,39 +21,40 @@ const INVALID = `⚠️ Invalid lesson file format. Please select a valid Ovrana
 
 Must contain: title, and questions or questionPages.`;
 
-const BLANK_PAGE: QuestionPage = { pageNumber: 1, type: 'multiple-choice', questions: [] };
-
 const choiceBox = () => document.getElementById('lesson-choices')!;
 const nothingIfEmpty = <T>(list: T[]): T[] | null => (list.length ? list : null);
 
+/** What stood in the dialog before the last file. */
+let before: EditorContent = {};
+
 /**
- * A list that the file lacks stays as it was typed. One that the last file brought goes: that was the wrong file. `entry`
- * finds what stands in the dialog now.
+ * In place of a list that the last file brought comes back what stood there before, as from a draft: that was the wrong
+ * file. What has been changed since stays. `entry` finds what stands in the dialog now.
  */
-function inPlaceOf<T>(last: unknown[] | null, entry: string, list: T[], none: T[] = []): T[] | undefined {
-  const isFromFile = last && [...editorForm().querySelectorAll(entry)].every(isUntouched);
-  return nothingIfEmpty(list) ?? (isFromFile ? none : undefined);
+function bringBack(list: 'videos' | 'documents' | 'pages', last: unknown[] | null, entry: string): void {
+  const entries = () => [...editorForm().querySelectorAll(entry)];
+  if (!last || !entries().every(isUntouched)) return;
+  fillEditor({ [list]: before[list], keepPages: true });
+  if (list !== 'pages') entries().forEach(countAsTyped);
 }
 
-/** Puts a file's lesson into the dialog for review. Dates and lifelines stay as they were typed. */
+/** Puts a file's lesson into the dialog for review. Lists that it lacks, dates and lifelines stay as they were typed. */
 function importIntoDialog({ leftOut, ...lesson }: FileLesson): void {
   const { title, videos, documents, questions, questionPages } = lesson;
-  const lastPages = editor.importedQuestionPages ?? editor.importedQuestions;
-  const lists = {
-    videos: inPlaceOf(editor.importedVideos, '.video-field', videos),
-    documents: inPlaceOf(editor.importedMaterials, '.document-field', documents),
-    pages: inPlaceOf(lastPages, '.assessment-page', pagesOf(lesson), [BLANK_PAGE]),
-  };
+  render(nothing, choiceBox());
+  // What was typed before the import is not lost.
+  setDraftAside();
+  offerDrafts();
+  bringBack('videos', editor.importedVideos, '.video-field');
+  bringBack('documents', editor.importedMaterials, '.document-field');
+  bringBack('pages', editor.importedQuestionPages ?? editor.importedQuestions, '.assessment-page');
+  before = { videos: videoList.all(), documents: documentList.all(), pages: typedPages() as QuestionPage[] };
   editor.importedVideos = nothingIfEmpty(videos);
   editor.importedQuestionPages = nothingIfEmpty(questionPages);
   editor.importedQuestions = questionPages.length ? null : nothingIfEmpty(questions);
   editor.importedMaterials = nothingIfEmpty(documents);
   editor.importedLessonExtras = {};
 
-  render(nothing, choiceBox());
-  // What was typed before the import is not lost.
-  setDraftAside();
-  offerDrafts();
   fillEditor({
     ...lesson,
     startDate: undefined,
@@ -58,7 +62,9 @@ function importIntoDialog({ leftOut, ...lesson }: FileLesson): void {
     lifelineCredits: undefined,
     // Students of a stored lesson know its code.
     code: editor.editingLessonId === null ? generateUniqueClassroomCode() : undefined,
-    ...lists,
+    videos: editor.importedVideos ?? undefined,
+    documents: editor.importedMaterials ?? undefined,
+    pages: nothingIfEmpty(pagesOf(lesson)) ?? undefined,
     keepPages: true,
   });
   formChanged();

@@ -85,15 +85,22 @@ test('what is corrected after an import is what is saved', async () => {
   expect(imported.questionPages?.[3].questions).toEqual(questionPages[4].questions);
 });
 
-test('the right file leaves no list of the wrong one before it, and those that were typed', async () => {
+test('the right file brings back what the wrong ones before it had replaced', async () => {
   page.showAddLessonModal();
-  page.addVideoField();
-  type('#video-title-1', 'Typed');
+  type('#quiz-questions-input-1', 'Q: Hers?\nA) Yes [correct]\nB) No');
+  for (const [number, name] of ['Typed', 'Half typed'].entries()) {
+    page.addVideoField();
+    type(`#video-title-${number + 1}`, name);
+  }
   type('#video-url-1', 'M7lc1UVf-VE');
-  await importIntoEditor({ ...flatLessonFile(lesson), videos: [] });
-  await saysNext('✅ LESSON DATA IMPORTED!');
+  for (const name of ['Wrong', 'Wrong again']) {
+    await importIntoEditor({ ...flatLessonFile(lesson), title: name });
+    await saysNext(`Title: ${name}`);
+  }
   await importIntoEditor({ title: 'Right', questions: [] });
   await saysNext('Title: Right');
+  expect(find('#quiz-questions-input-1').value).toContain('Hers?');
+  expect(find('#video-title-2').value).toBe('Half typed');
   const questions = [{ type: 'identification', question: 'Of the file', answer: 'A' }];
   await importIntoEditor({ title: 'Quiz', questions });
   await saysNext('Title: Quiz');

@@ -54,7 +54,7 @@ export function pageReading(page: HTMLElement): Reading {
 type TypedPage = Omit<QuestionPage, 'questions'> & { questions?: Question[] };
 
 /** All pages, numbered by their place. Only those saved as they came bring their questions along. */
-const typedPages = (): TypedPage[] =>
+export const typedPages = (): TypedPage[] =>
   builderPages().map((page, index) => {
     const content = untouchedRecord<QuestionPage>(page) ?? {
       type: typeOf(page),
