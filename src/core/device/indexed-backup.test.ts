@@ -1,5 +1,5 @@
 import { beforeEach, expect, test, vi } from 'vitest';
-import { fillStorage } from '../../testing/device';
+import { fillStorage, hidePage } from '../../testing/device';
 import { aLesson } from '../../testing/records';
 import { until } from '../../testing/screen';
 import { forgetUnsent, isOnDevice, keepUnsent, registerSender, sendUnsent, unsentOf } from '../outbox/outbox';
@@ -189,6 +189,15 @@ test('newer copies are left alone', async () => {
   saveSession();
   await recoverFromBackup();
   expect(kept()).toEqual({ 'question-0': 'later' });
+});
+
+test('an answer given just as the page goes out of sight is on the disk at once', async () => {
+  saveSession();
+  await until(recover);
+  currentSession.currentAnswers = { 'question-0': 'last' };
+  hidePage();
+  saveSession();
+  expect(await recover()).toEqual({ 'question-0': 'last' });
 });
 
 test('an answer that waits to be written does not bring an ended attempt back', async () => {

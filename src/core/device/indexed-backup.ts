@@ -75,7 +75,8 @@ export async function backUpKey(key: string, text: string | null, { atOnce = fal
   if (textsByKey.get(key) === text) return true;
   textsByKey.set(key, text);
   waitingKeys.add(key);
-  if (atOnce) return writeWaiting();
+  // Timers of a hidden page wait up to a second.
+  if (atOnce || document.hidden) return writeWaiting();
   gathering ??= setTimeout(writeWaiting, GATHER_MS);
   return true;
 }
