@@ -30,7 +30,7 @@ export function saveProject(): boolean {
 
 /** An action that has changed nothing must not replace what another tab has stored. */
 export function saveChange(): void {
-  if (contents() !== sim.lastSaved) saveProject();
+  if (contents() !== sim.lastSaved || (sim.isUnsaved && !store.isReplaced())) saveProject();
 }
 
 /** False, and nothing changed, when no project is stored or the stored one is damaged. */

@@ -373,11 +373,17 @@ test('the last frame stays while a video seeks and has no picture, as in Firefox
   expect(shownAt(6, 640)).toEqual(RED);
 });
 
-test('a mount keeps a project that the store refused', async () => {
-  fillStorage();
+test('a film that the store refused outlives a mount, and is tried again at a press, but not over another tab’s', async () => {
+  const full = fillStorage();
   await addPicture();
   await openStudio('capcut');
-  expect(findAll('.cc-clip')).toHaveLength(1);
+  full.mockRestore();
+  localStorage['capcut-sim-project'] = 'theirs';
+  find('.cc-clip-body').click();
+  expect(localStorage['capcut-sim-project']).toBe('theirs');
+  localStorage.removeItem('capcut-sim-project');
+  find('.cc-clip-body').click();
+  expect(JSON.parse(localStorage['capcut-sim-project']).clips).toHaveLength(1);
 });
 
 test('an export refuses edits, waits while the page is hidden, and is cancelled by leaving', async () => {
