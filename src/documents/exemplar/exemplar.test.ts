@@ -122,21 +122,15 @@ describe('the form', () => {
     expect(requests.map(({ attachedFiles }) => attachedFiles.length)).toEqual([1, 1, 0]);
   });
 
-  it('sends a document with a new section only if it is of the same subject', async () => {
-    const attach = async (name: string) => {
-      chooseFiles('#notes-file-input', new File(['Notes'], name));
-      await until(() => !shownText('notes-file-list').includes('Processing'));
-    };
-    await attach('filipino.txt');
+  it('sends every document with a new section, whatever the form showed when it was attached', async () => {
     await handleGenerate();
     enter('learning-area', 'English');
-    await attach('english.txt');
-    await regenerateSection('section4_evaluation');
+    chooseFiles('#notes-file-input', new File(['Notes'], 'notes.txt'));
+    await until(() => shownText('notes-file-list').includes('Ready'));
     enter('learning-area', 'Filipino');
     await regenerateSection('section4_evaluation');
     byId('clear-all-notes-files-btn').click();
-    const sent = requests.map(({ attachedFiles }) => attachedFiles.map(({ name }: Row) => name));
-    expect(sent).toEqual([['filipino.txt'], ['filipino.txt'], ['filipino.txt']]);
+    expect(requests.map(({ attachedFiles }) => attachedFiles.length)).toEqual([0, 1]);
   });
 
   it('sends the stored key with either engine, and keeps it out of the history', async () => {
@@ -726,20 +720,25 @@ describe('the history', () => {
     const ofGears = ['Build gears', 'Of gears', 'Use gears', 'June 15-19', 'Speak Bikol'];
     loadGears.click();
     expect(shown()).toEqual(ofGears);
-    expect(field('teaching-dates').closest('details')!.open).toBe(true);
+    const details = field('teaching-dates').closest('details')!;
+    expect(details.open).toBe(true);
     loadLevers.click();
     expect(shown()).toEqual(['', '', '', '', '']);
     loadGears.click();
+    details.open = false;
     enter('topic', 'Pulleys');
+    expect(details.open).toBe(false);
     expect(shown()).toEqual(['', '', '', '', 'Speak Bikol']);
 
     enter('teaching-dates', 'July 6-10');
+    expect(details.open).toBe(true);
     enter('additional-notes', 'Speak Waray');
     vi.spyOn(window, 'confirm').mockReturnValue(true);
     loadLevers.click();
     expect(shown()).toEqual(['', '', '', 'July 6-10', 'Speak Waray']);
 
-    enter('performance-standard', 'Use gears');
+    // As Back fills the form in again
+    for (const [index, text] of ['Build gears', 'Of gears', 'Use gears'].entries()) enter(ids[index], text);
     loadGears.click();
     enter('topic', 'Screws');
     expect(shown()).toEqual(['', '', 'Use gears', '', 'Speak Bikol']);

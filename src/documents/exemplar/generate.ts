@@ -138,16 +138,12 @@ export async function handleGenerate(): Promise<void> {
   }
 }
 
-/** A file that was attached before any subject was chosen is meant for whatever is on the screen. */
-const isForHeld = ({ subject }: { subject: string }) =>
-  !subject || isSameButForTypos(subject, state.madeFrom?.subject ?? '');
-
 /**
  * The request for a new section of the exemplar on the screen. Where the form is about the next lesson by now, the
  * fields count that the exemplar was made from.
  */
 function requestForHeld(): ExemplarRequest {
-  const request = buildExemplarPayload(isForHeld);
+  const request = buildExemplarPayload();
   const { madeFrom } = state;
   const isOther = (name: 'gradeLevel' | 'subject' | 'topic' | 'competency') =>
     !madeFrom || !isSameButForTypos(request[name], madeFrom[name]);
@@ -167,7 +163,7 @@ export async function regenerateSection(section: SectionKey): Promise<void> {
   const heldExemplar = recordOf(state.currentExemplarData);
   const label = SECTION_LABELS[section];
   const request = requestForHeld();
-  const unreadFiles = unreadNotice(isForHeld);
+  const unreadFiles = unreadNotice();
   const pressed = document.activeElement as HTMLElement | null;
   setGenerating(true);
   try {

@@ -99,7 +99,10 @@ export function loadSavedExemplar(id: string): void {
   turnToPreview();
   byId('exemplar-title').focus({ preventScroll: true });
   // Her own standards and dates hold for more than one lesson.
-  const inForm = TEXT_NAMES.filter(name => field(TEXTS[name]).value.trim() === texts[name].trim());
+  const inForm = TEXT_NAMES.filter(
+    name =>
+      (name === 'teachingDates' || entry[name]) && field(TEXTS[name]).value.trim() === texts[name].trim(),
+  );
   const { meta } = recordOf(entry.data);
   if (isMap(meta)) fillFromMeta(meta, entry);
   loadedTexts = texts;

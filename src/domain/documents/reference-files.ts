@@ -3,8 +3,6 @@ export interface ReferenceFileEntry {
   name: string;
   sizeMb: string;
   ext: string;
-  /** the form's learning area when it was attached, or last sent */
-  subject: string;
   content: string;
   status: 'reading' | 'ready' | 'error';
   wordCount?: number;
@@ -18,8 +16,6 @@ export interface ReferenceImage {
   data: string;
   caption: string;
   sizeMb: string;
-  /** as for documents */
-  subject: string;
 }
 
 export const MEBIBYTE = 1024 * 1024;

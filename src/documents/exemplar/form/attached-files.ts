@@ -74,7 +74,6 @@ let lastRead: { subject: string; attached: (ReferenceFileEntry | ReferenceImage)
 /** To be called once nothing more joins a request. */
 export function noteRead(subject: string): void {
   lastRead = { subject, attached: [...state.attachedReferenceFiles, ...state.attachedImages] };
-  for (const attached of lastRead.attached) attached.subject = subject;
 }
 
 /** To be called before a request is built. What was read for another subject stays only if the teacher wants it so. */

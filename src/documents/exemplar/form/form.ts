@@ -73,8 +73,7 @@ export function startForm(): void {
   // Not at `change`: browsers are told to restore none of these, and a page can go while one still has the focus.
   for (const [id] of TEACHER_FIELDS) field(id).addEventListener('input', saveTeacherInfo);
   showClassAndDates();
-  // Not at `change`: that comes with the press on "Generate", which would then miss its button.
-  byId('exemplar-form-panel').addEventListener('input', showClassAndDates);
+  field('teaching-dates').addEventListener('input', showClassAndDates);
   updateSubjectDropdown();
   field('grade-level').addEventListener('change', updateSubjectDropdown);
   field('learning-area').addEventListener('change', () => {
@@ -105,10 +104,8 @@ export function validateForm(): boolean {
   return true;
 }
 
-type IsSent = (attached: { subject: string }) => boolean;
-
 export type ExemplarRequest = ReturnType<typeof buildExemplarPayload>;
-export function buildExemplarPayload(isSent: IsSent = () => true) {
+export function buildExemplarPayload() {
   const term = field('term').value || 'Quarter 1';
   return {
     gradeLevel: field('grade-level').value || 'Grade 10',
@@ -128,18 +125,16 @@ export function buildExemplarPayload(isSent: IsSent = () => true) {
     performanceStandards: field('performance-standard').value.trim(),
     additionalNotes: field('additional-notes').value.trim(),
     attachedFiles: state.attachedReferenceFiles
-      .filter(entry => entry.status === 'ready' && isSent(entry))
+      .filter(({ status }) => status === 'ready')
       .map(({ name, sizeMb, ext, content }) => ({ name, size: `${sizeMb} MB`, type: ext, content })),
-    images: state.attachedImages
-      .filter(isSent)
-      .map(({ sizeMb: _size, subject: _subject, ...image }) => image),
+    images: state.attachedImages.map(({ sizeMb: _size, ...image }) => image),
     ...engineFields(),
   };
 }
 
 /** Names the documents that a request made now has to do without; empty for none. */
-export function unreadNotice(isSent: IsSent = () => true): string {
-  const unreadFiles = state.attachedReferenceFiles.filter(entry => entry.status !== 'ready' && isSent(entry));
+export function unreadNotice(): string {
+  const unreadFiles = state.attachedReferenceFiles.filter(({ status }) => status !== 'ready');
   return unreadFiles.length
     ? `Made without the text of ${unreadFiles.map(({ name }) => `"${name}"`).join(', ')}.`
     : '';

@@ -17,7 +17,6 @@ import { getProvider, onFilesPicked } from '../../elements';
 import { state } from '../state';
 import { clearAllNotesFiles, renderAttachedFilesList } from './attached-files';
 import { extractTextFromFile } from './extract-text';
-import { getSubjectValue } from './form';
 
 const MAX_IMAGE_BYTES = 2 * MEBIBYTE;
 
@@ -48,7 +47,6 @@ async function attachImage(photo: File, filename: string, type: string): Promise
       data,
       caption: captionOf(filename),
       sizeMb: sizeInMb(file.size),
-      subject: getSubjectValue(),
     });
   } catch {
     alert(`Could not read image "${filename}".`);
@@ -60,7 +58,6 @@ const entryOf = (file: File): ReferenceFileEntry => ({
   name: nameOf(file),
   sizeMb: sizeInMb(file.size),
   ext: extensionOf(nameOf(file)),
-  subject: getSubjectValue(),
   content: '',
   status: 'reading',
 });
