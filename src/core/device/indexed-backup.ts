@@ -15,7 +15,7 @@ import { KEYS, progressKey } from './storage-keys';
 const DATABASE = 'ovrana_on_disk';
 const STORE = 'keys';
 
-/** Somebody who types is not interrupted at every key. */
+/** Somebody who types is not interrupted at every key. While the page is hidden, timers take up to a second. */
 const GATHER_MS = 400;
 const READING_MS = 3000;
 
@@ -75,7 +75,6 @@ export async function backUpKey(key: string, text: string | null, { atOnce = fal
   if (textsByKey.get(key) === text) return true;
   textsByKey.set(key, text);
   waitingKeys.add(key);
-  // Timers of a hidden page wait up to a second.
   if (atOnce || document.hidden) return writeWaiting();
   gathering ??= setTimeout(writeWaiting, GATHER_MS);
   return true;

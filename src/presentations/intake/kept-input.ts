@@ -16,6 +16,8 @@ export function keepInput(): boolean {
   const { manualText, extractedText, fileName, useManual, selectedSession } = state;
   // A plan whose deck is made would only mix with the next one that is pasted.
   const input = hasNewPlan() && { manualText, extractedText, fileName, useManual, selectedSession };
+  // An empty page may hide what waits for its teacher.
+  if (!input && !ownInput) return true;
   ownInput = JSON.stringify(input);
   return keepWork(TEACHER_KEYS.pptInput, input);
 }
