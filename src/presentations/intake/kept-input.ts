@@ -11,12 +11,11 @@ import { hasNewPlan } from './generate';
 /** As this page stored or found it last. A sign-in in another tab makes it hers, and the page may hold more by then. */
 let ownInput = '';
 
-/** Stores what was typed and read for the tab's next page. Answers whether it is safe. */
+/** Stores what was typed and read for the tab's next page. Answers whether it is safe. An empty page leaves what waits there. */
 export function keepInput(): boolean {
   const { manualText, extractedText, fileName, useManual, selectedSession } = state;
   // A plan whose deck is made would only mix with the next one that is pasted.
   const input = hasNewPlan() && { manualText, extractedText, fileName, useManual, selectedSession };
-  // An empty page may hide what waits for its teacher.
   if (!input && !ownInput) return true;
   ownInput = JSON.stringify(input);
   return keepWork(TEACHER_KEYS.pptInput, input);
@@ -37,7 +36,8 @@ function readInput(): void {
 
 /** What was typed before this script arrived stays. After a sign-in in another tab, a guest's words give way to hers. */
 export function restoreInput(): void {
-  if (!state.manualText) readInput();
+  if (state.manualText) keepInput();
+  else readInput();
   restoreAfterSignIn(TEACHER_KEYS.pptInput, () => {
     if (JSON.stringify(readKeptWork(TEACHER_KEYS.pptInput)) === ownInput) return;
     state.selectedSession = '';
