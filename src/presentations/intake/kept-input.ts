@@ -11,11 +11,12 @@ import { hasNewPlan } from './generate';
 /** As this page stored or found it last. A sign-in in another tab makes it hers, and the page may hold more by then. */
 let ownInput = '';
 
-/** Stores what was typed and read for the tab's next page. Answers whether it is safe. An empty page leaves what waits there. */
+/** Stores what was typed and read for the tab's next page. Answers whether it is safe. */
 export function keepInput(): boolean {
   const { manualText, extractedText, fileName, useManual, selectedSession } = state;
   // A plan whose deck is made would only mix with the next one that is pasted.
   const input = hasNewPlan() && { manualText, extractedText, fileName, useManual, selectedSession };
+  // This page has held no plan, so one in the store is another page's, and may wait for its teacher.
   if (!input && !ownInput) return true;
   ownInput = JSON.stringify(input);
   return keepWork(TEACHER_KEYS.pptInput, input);
