@@ -34,6 +34,34 @@ ____2. Ang yelo ay mainit.
 Susi sa Pagwawasto: 1. Tama 2. Mali
 `;
 
+const WHOLE_TEST = `Science 5
+I. Multiple Choice
+1. Which is a solid?
+a. air
+b. rock
+2. Which gives light?
+a. the Sun
+b. a stone
+
+II. True or False
+1. The Sun is a star.
+2. Ice is a gas.
+
+III. Identification
+1. The largest planet
+2. The red planet
+
+Answer Key
+I.
+1. b
+2. a
+II.
+1. T
+2. F
+III.
+1. Jupiter
+2. Mars`;
+
 const IDENTIFICATION = `III. Identification
 1. How dense is aluminium?
 Answer: 2.7 g/cm3
@@ -75,6 +103,53 @@ async function pasteFromWebsite(page: Page, html: string): Promise<void> {
   await site.close();
   await page.getByRole('textbox', { name: /Questions$/ }).press('Control+V');
 }
+
+/** Cuts out what stands between two texts, or from the first to the end. */
+async function cut(page: Page, from: string, to?: string): Promise<void> {
+  const box = page.getByRole('textbox', { name: /Questions$/ });
+  const text = await box.inputValue();
+  const ends = [text.indexOf(from), to ? text.indexOf(to) : text.length];
+  await box.evaluate(
+    (area, [start, end]) => (area as HTMLTextAreaElement).setSelectionRange(start, end),
+    ends,
+  );
+  await box.press('Control+X');
+}
+
+test('a whole test of several parts becomes a lesson by what the page says', async () => {
+  const teacher = await openDashboard(school, 'computer');
+  await choose(teacher, 'Lessons');
+  await teacher.getByRole('button', { name: 'Create Lesson' }).click();
+  const editor = teacher.getByRole('dialog', { name: 'Create New Lesson' });
+  const box = editor.getByRole('textbox', { name: /Questions$/ });
+  const open = (page: string) => editor.getByRole('button', { name: page, exact: true }).click();
+  // The other pages are only hidden.
+  const says = (text: string) => editor.getByText(text).filter({ visible: true }).waitFor();
+  await pasteFromWord(teacher, '', WHOLE_TEST);
+  for (const { type, questions, answers, page } of [
+    { type: 'True or False', questions: ['II. ', 'III. '], answers: ['II.\n', 'III.\n'], page: 'Page 2' },
+    { type: 'Identification', questions: ['III. ', 'Answer'], answers: ['III.\n'], page: 'Page 3' },
+  ]) {
+    await says('Questions of another type need a page of their own');
+    await cut(teacher, questions[0], questions[1]);
+    await open('Add Page');
+    await editor.getByRole('combobox', { name: 'Select Assessment Type' }).selectOption(type);
+    await box.press('Control+V');
+    await says('If you have an answer key');
+    await open('Page 1');
+    await cut(teacher, answers[0], answers[1]);
+    await open(page);
+    await box.press('Control+End');
+    await teacher.keyboard.type('\nAnswer Key\n');
+    await box.press('Control+V');
+    await says('2 questions understood');
+    await open('Page 1');
+  }
+  await cut(teacher, 'Answer Key');
+  await box.press('Control+V');
+  await says('2 questions understood');
+  await editor.getByText('Questions of another type').waitFor({ state: 'detached' });
+});
 
 test('the parts of a test, pasted from Word and a website into pages of their types, reach a student as they were meant', async () => {
   const teacher = await openDashboard(school, 'computer');

@@ -448,7 +448,7 @@ describe('the class list', () => {
     expect(reading).toHaveBeenCalledTimes(1);
     expect(said).toEqual([
       expect.stringMatching(
-        /delete ALL students in section "Grade 7 - Rizal"\?\n\nTheir results stay\. To move/,
+        /delete ALL students in section "Grade 7 - Rizal"\?\n\nTheir results stay as they are\. To correct/,
       ),
       `Successfully deleted 2 of 4 student(s) from section "Grade 7 - Rizal".\nx${unique}: now in Grade 7 - Sampaguita\ny${unique}: Request timed out`,
     ]);

@@ -258,7 +258,7 @@ describe('class lists', () => {
       ['Which class is this? Row 5 says "ILANG-ILANG".', 'Grade 8'],
       ['Which class is this? Row 9 says "Adviser: R. Cruz".', 'Grade 7'],
     ]);
-    expect(said[0]).toContain('Write the section too.');
+    expect(said[0]).toContain('in one line, such as Grade 7 - Rizal');
     expect(said[1]).toContain('Marked as transferred out or dropped: Cruz, Ben.');
     expect(said[2].split('\n\n').slice(0, 4)).toEqual([
       '📊 Ready to import 3 student(s).',

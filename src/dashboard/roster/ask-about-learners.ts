@@ -27,9 +27,7 @@ function askForClass(learners: ListedStudent[]): SchoolClass | undefined {
     schoolClass.gradeLevel ||= gradeLevel;
     if (schoolClass.gradeLevel && schoolClass.section) return schoolClass;
     alert(
-      schoolClass.gradeLevel
-        ? 'Write the section too. If the class has no name, write any, such as A.'
-        : 'Write the grade level too, such as Grade 7.',
+      'Write the grade level and the section in one line, such as Grade 7 - Rizal, or Grade 7 - A if the class has no name.',
     );
   }
 }

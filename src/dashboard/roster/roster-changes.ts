@@ -21,7 +21,7 @@ const NO_TEACHER_ID =
   '❌ Authentication error: Please log out and log in again to resolve teacher ID issues.';
 
 const RESULTS_STAY =
-  'Their results stay. To move these students to another class, add them there afterwards with the same usernames.';
+  'Their results stay as they are. To correct a name or a class in this list, add the same username again afterwards.';
 
 const failure = (what: string, message: string) =>
   message.includes('Teacher ID is required')
@@ -149,7 +149,7 @@ export async function deleteStudent(username: string): Promise<void> {
   const student = storage.students.find(({ lrn }) => lrn === username) ?? { lrn: username, name: username };
   const { name } = student;
   const question = 'Are you sure you want to delete this student? This action cannot be undone.';
-  if (!confirm(`${name} (${shownUsername(username)})\n\n${question}`)) return;
+  if (!confirm(`${name} (${shownUsername(username)})\n\n${question}\n\n${RESULTS_STAY}`)) return;
   try {
     await whileBusy(
       `Deleting ${name}…`,

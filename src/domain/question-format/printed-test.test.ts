@@ -279,6 +279,23 @@ Susi sa Pagwawasto
 Ang Cebu ay nasa Mindanao. [True][*False]`,
   ],
   [
+    'statements that were cut out of a page of multiple choice',
+    'true-false',
+    `II. True or False
+Q:3 + 4 = 7
+ANSWER: T
+Q: Ice is a gas.
+ANSWER: Mali`,
+    `3 + 4 = 7 [*True][False]
+Ice is a gas. [True][*False]`,
+  ],
+  [
+    'questions that were cut out of a page of multiple choice, one with its answer as chats write it',
+    'identification',
+    'III. Identification\nQ: The red planet\nANSWER: Mars\n\nQ: The largest planet\n✅ Correct Answer: Jupiter',
+    'The red planet = MARS\nThe largest planet = JUPITER',
+  ],
+  [
     'identification with a key, and lines to write on',
     'identification',
     `__________1. Siya ang Ama ng Katipunan.
@@ -358,6 +375,8 @@ test.each<[string, PageType, string]>([
   ['the numbers of items to match', 'matching', '1. Luzon\ta. Cebu\n2. Visayas\tb. Manila'],
   ['the numbers of an enumeration', 'enumeration', '1-2. Give two gases.\n1. neon\n2. argon'],
   ['a text in the format', 'multiple-choice', 'Q: Which are true?\n1. Ice is cold.\nA) 1 [correct]\nB) 2'],
+  ['groups to match among questions', 'identification', 'MATCH: Islands\nLEFT:\n1. Luzon\nQ: Hot?'],
+  ['a statement alone, which may replace another', 'true-false', 'Q: Ice is cold.'],
   ['a text without questions', 'multiple-choice', 'I. Direction\n  a. north'],
 ])('%s stay as they are', (_, type, text) => {
   expect(readPrintedTest(text, type)).toBe(text);

@@ -1,5 +1,5 @@
 import type { PageType } from './question';
-import { hasKeyword, QUESTION_TYPES, tidyText } from './question-types';
+import { QUESTION_TYPES, tidyText } from './question-types';
 
 /** "1." or "2)", but not "3.14" or "1896." */
 const NUMBER = String.raw`\d{1,3}[.)]+(?!\d)`;
@@ -20,7 +20,8 @@ function inNumberOrder(numbered: string[]): string[] {
 }
 
 const LABEL = '(?:(?:correct|tamang) )?(?:answer|sagot):';
-const ANSWER_LABEL = new RegExp(`^${LABEL}`, 'gim');
+/** Also as chats write it: "✅ Correct Answer: B" */
+const ANSWER_LABEL = new RegExp(`^(?:[✅✔✓☑]\ufe0f? ?)?${LABEL}`, 'gim');
 /** "The Moon is a star. Answer: False", but not "How many? Answer: ____ kg", nor within a question */
 const LABEL_BEHIND_SENTENCE = new RegExp(`(?<=[.?!])[ \\t]+${LABEL}(?!.*(?:__|\\?))`, 'i');
 /** Chats write choices as a list, "- A) Typhoon", and teachers "* b." for the right one. */
@@ -143,6 +144,10 @@ const KEY_ANSWER = new RegExp(`(?<!\\S)${NUMBER}[ \\t]*\\S.*?(?=\\s+${NUMBER}[ \
 export const hasAnswerKey = (text: string): boolean => KEY_HEADING.test(text);
 export const isAnswerKey = (text: string): boolean => tidyText(text).trim().search(KEY_HEADING) === 0;
 
+/** Whether a list has at most so many words an item. Questions have more. */
+export const areAnswers = (text: string, words: number): boolean =>
+  text.trim().split(/\s+/).length <= (words + 1) * (tidyText(text).match(KEY_ANSWER)?.length ?? 0);
+
 /** The answers of a key; none if a number is missing or there twice. */
 function answersInKey(key: string): string[] {
   const found = inNumberOrder(key.match(KEY_ANSWER) ?? []);
@@ -179,13 +184,21 @@ export function withAnswerKey(page: string, text: string): string {
   return otherText ? `${keyed.trimEnd()}\n\n${otherText}` : keyed;
 }
 
+/** What opens questions of other types. A part that is cut out of one page may be meant for the next. */
+const KEYWORD = /^(?:Q|ID|FILL|ESSAY):[ \t]*/gim;
+
 /**
  * A test as it stands on paper, in the text format of a page: its numbers open questions, and its letters choices. All else
  * stays where it stands, and the page's check names it.
  */
 export function readPrintedTest(text: string, type: PageType): string {
-  if (!takesPrintedTest(type) || hasKeyword(text)) return text;
-  const tidy = tidyText(`${text.trimEnd()}\n`)
+  const plain = tidyText(`${text.trimEnd()}\n`);
+  // Only their choices tell statements from other questions, but a single line may replace another.
+  const isStatements = type === 'true-false' && text.trim().includes('\n');
+  const own = isStatements ? 'Q:.*^A\\)' : QUESTION_TYPES[type].keyword;
+  if (!takesPrintedTest(type) || new RegExp(`^(?:${own}|MATCH:|ENUM:)`, 'ims').test(plain)) return text;
+  const tidy = plain
+    .replace(KEYWORD, '1. ')
     .replace(ANSWER_LABEL, 'ANSWER:')
     .replace(ROOM_FOR_ANSWER, '')
     .replace(BULLET, '$1')

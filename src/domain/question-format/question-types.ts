@@ -28,9 +28,6 @@ const anyOf = (formats: PageFormat[]) => formats.map(({ keyword }) => keyword).j
 
 const QUESTION_START = new RegExp(`\\n(?=${anyOf(Object.values(QUESTION_TYPES))})`, 'i');
 
-/** Whether a line opens a question in the format of any page type. */
-export const hasKeyword = (text: string): boolean => QUESTION_START.test(`\n${tidyText(text)}`);
-
 const KEYWORDS = anyOf(Object.values(QUESTION_TYPES).filter(format => format !== matching));
 
 /** Printed tests have a line for the answer and a number in front. The numbers on a matching page belong to its items. */

@@ -392,6 +392,26 @@ test('questions under another type than their page has are named, and left out o
   expect((await onlyLesson()).questionPages).toHaveLength(3);
 });
 
+test('questions that were pasted before their type was chosen come under it, unless they are of their old one', async () => {
+  const adds = async (text: string, pageType: PageType) => {
+    writePage(1, 'multiple-choice', text);
+    type('#assessment-type-1', pageType);
+    await until(() => find('.active .active .question-check button'));
+    find('.active .active .question-check button').click();
+    const chosen = find('#assessment-type-1').value as PageType;
+    return [chosen, find(inputOf(chosen, 1)).value.trim()];
+  };
+  expect(await adds('Q: Who?\nANSWER: Rizal', 'identification')).toEqual([
+    'identification',
+    'ID: Who?\nANSWER: Rizal',
+  ]);
+  type(inputOf('identification', 1), '');
+  expect(await adds('Q: Hot?\nA) ice\nB) fire', 'identification')).toEqual([
+    'multiple-choice',
+    'Q: Hot?\nA) ice\nB) fire',
+  ]);
+});
+
 test('spellings that get no point hide no line that was not understood', async () => {
   writePage(1, 'identification', 'ID: How long?\nANSWER: 5 cm\nID: When?\nANSWER: June 12, 1898\nID: Who?');
   await until(() => find('.question-check details'));

@@ -93,7 +93,7 @@ test('names the files that gave nothing, and asks only when there is something t
   attach(new File(['?'], 'old.doc'), new File(['?'], 'torn.png', { type: 'image/png' }), pdf('scan.pdf', ''));
   await qgGenerate();
   expect([error(), sentToService()]).toEqual([
-    'Could not read: old.doc (save it as .docx first), torn.png, scan.pdf.',
+    'Could not read: old.doc (save it as .docx first), torn.png, scan.pdf. Attach pictures of the pages, or enter a topic.',
     [],
   ]);
 

@@ -5,6 +5,7 @@ import { savedMessage } from '../../core/device/stored-list';
 import { TEACHER_KEYS } from '../../core/device/teacher-keys';
 import { copyToClipboard } from '../../core/files/clipboard';
 import { retryImport } from '../../core/retry-import';
+import { GEMINI_KEY_PAGE_URL } from '../../core/settings';
 import { messageOf } from '../../domain/basics/errors';
 import { quizText, quizTitle } from '../../domain/tools/quiz';
 import { type QuizRequest, quizPrompt, quizRequestProblem } from '../../domain/tools/quiz-prompt';
@@ -77,7 +78,8 @@ export async function qgGenerate(): Promise<void> {
   if (request.fileCount)
     updateElementText('qg-loading-text', 'Crafting questions from your source materials...');
   const unreadNotice = unread.length ? `Could not read: ${unread.join(', ')}.` : '';
-  if (!request.topic && unread.length === request.fileCount) return show('qg-form-card', unreadNotice);
+  if (!request.topic && unread.length === request.fileCount)
+    return show('qg-form-card', `${unreadNotice} Attach pictures of the pages, or enter a topic.`);
 
   try {
     const prompt = quizPrompt(request);
@@ -141,6 +143,7 @@ export function qgReset(): void {
 }
 
 export function startQuiz(): void {
+  byId<HTMLAnchorElement>('qg-key-page').href = GEMINI_KEY_PAGE_URL;
   keyField().value ||= getGeminiKey();
   onGeminiKeyChange(key => {
     keyField().value = key;

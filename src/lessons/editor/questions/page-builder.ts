@@ -4,8 +4,9 @@ import eyeIcon from 'icon:eye';
 import fileIcon from 'icon:file-lines';
 import trash from 'icon:trash';
 import { html, nothing, render } from 'lit-html';
+import { readPrintedTest } from '../../../domain/question-format/printed-test';
 import { PAGE_TYPE_NAMES, type PageType, type QuestionPage } from '../../../domain/question-format/question';
-import { pagesWithText, QUESTION_TYPES } from '../../../domain/question-format/question-types';
+import { pagesWithText, QUESTION_TYPES, readPage } from '../../../domain/question-format/question-types';
 import { formChanged, remember } from '../editor-form';
 import {
   AREAS,
@@ -158,14 +159,16 @@ export function choosePageType(page: HTMLElement, type: PageType): void {
   switchAssessmentType(numberOf(page));
 }
 
-/** Makes questions that are written under another type part of the lesson, on a page of their own if there are others. */
+/** Makes what is written under another type part of the lesson. What was pasted before its type was chosen comes under that. */
 export function addOtherType(page: HTMLElement, type: PageType): void {
   const otherArea = questionArea(page, type);
+  const { value } = otherArea;
+  const isOfType = /^(?:A\)|MATCH:|ENUM:)/im.test(value) || readPage(type, value).questions.length > 0;
   let pageOfType = page;
-  if (questionArea(page).value.trim()) {
-    pageOfType = appendPage(type, otherArea.value);
-    otherArea.value = '';
-  } else choosePageType(page, type);
+  if (questionArea(page).value.trim()) pageOfType = appendPage(type);
+  else if (isOfType) choosePageType(page, type);
+  otherArea.value = '';
+  questionArea(pageOfType).value = isOfType ? value : readPrintedTest(value, typeOf(pageOfType));
   switchPage(numberOf(pageOfType));
   questionArea(pageOfType).focus();
   formChanged();

@@ -177,6 +177,17 @@ test('a key that is pasted later marks the questions, and one that does not fit 
   expect(area().value).toBe(written);
 });
 
+test('answers below a typed heading are a key, and questions below one that was left over are none', () => {
+  paste(printed);
+  area().value += '\n\nAnswer Key\n';
+  expect(paste('3. Which is odd?\na. 4\nb. 5')).toContain('Answer Key\nQ: Which is odd?\nA) 4\nB) 5');
+  document.execCommand('undo');
+  document.execCommand('undo');
+  expect(paste('1. b\n2. a')).toBe(`${written.replace('4', '4 [correct]').replace('6', '6 [correct]')}\n\n`);
+  area().value += 'Answer Key\n';
+  expect(paste('1. The odd one\n2. The even one')).toContain('Answer Key\nQ: The odd one\nQ: The even one');
+});
+
 test.each([1, 2])('Redo brings a later key back, also below %i tests that Enter parts', async tests => {
   for (let test = 0; test < tests; test += 1) {
     paste('1. Capital?\na. Cebu\nb. Manila');

@@ -1,12 +1,13 @@
 import { asksForUnderlined } from '../../../domain/html-tags';
 import {
+  areAnswers,
   isAnswerKey,
   readPrintedTest,
   takesPrintedTest,
   withAnswerKey,
 } from '../../../domain/question-format/printed-test';
 import { escapeHtml } from '../../../ui/helpers';
-import { typeOf } from './builder-pages';
+import { pageReading, typeOf } from './builder-pages';
 import { clipboardText } from './clipboard-text';
 
 /** By command, so that Undo takes it back, and as HTML: Chromium's `insertText` takes a second for each hundred lines. */
@@ -42,14 +43,20 @@ export function pasteQuestions(event: ClipboardEvent): void {
     withNumbers: plain.trim().includes('\n') && type !== 'enumeration',
   });
 
-  if (isAnswerKey(text) && takesPrintedTest(type)) {
+  const before = area.value.slice(0, area.selectionStart);
+  const after = area.value.slice(area.selectionEnd);
+  // A heading may have been typed for its answers, or left over. Where no answer is missing, only single words can be a key.
+  const [heading] = /.*\s*$/.exec(before)!;
+  const isBelowHeading = isAnswerKey(heading) && !/\d/.test(heading);
+  const lacksAnswers = pageReading(page).problems.some(({ isUnanswered }) => isUnanswered);
+  const key = isBelowHeading && areAnswers(text, lacksAnswers ? 4 : 1) ? `${heading.trim()}\n${text}` : text;
+  if (isAnswerKey(key) && takesPrintedTest(type)) {
     event.preventDefault();
-    replaceText(area, withAnswerKey(area.value, text));
+    const questions = isBelowHeading ? before.slice(0, -heading.length) + after : area.value;
+    replaceText(area, withAnswerKey(questions, key));
     return;
   }
 
-  const before = area.value.slice(0, area.selectionStart);
-  const after = area.value.slice(area.selectionEnd);
   const startsLine = /(^|\n)\s*$/.test(before);
   const endsLine = /^\s*(\n|$)/.test(after);
   const written = startsLine || endsLine ? readPrintedTest(text, type) : text;
