@@ -103,6 +103,6 @@ export function joinLesson(): void {
 
 export function showHomeScreenInstructions(): void {
   alert(
-    'On an iPhone or iPad, open this page in Safari, tap the Share button, then choose "Add to Home Screen". On an Android phone, open it in Chrome, tap ⋮, then choose "Add to Home screen".',
+    'On an iPhone or iPad, open this page in Safari, tap the Share button, then choose "Add to Home Screen".\n\nOn an Android phone, open it in Chrome, tap the menu (⋮), then choose "Add to Home screen" or "Install app".',
   );
 }

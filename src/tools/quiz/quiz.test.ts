@@ -104,7 +104,7 @@ test('names the files that gave nothing, and asks only when there is something t
     true,
   ]);
   expect(JSON.parse(sentToService()[0][1]!.body as string).contents[0].parts).toEqual([
-    { text: expect.stringContaining('ATTACHMENTS PROVIDED (4 file(s)): ') },
+    { text: expect.stringContaining('ATTACHMENTS PROVIDED (1 file(s)): ') },
     { text: expect.stringContaining('[Could not extract DOCX text: old.doc]') },
     { text: '\n\n--- CONTENT FROM notes.pdf ---\nGreen leaves hold chlorophyll.\n--- END OF notes.pdf ---' },
   ]);

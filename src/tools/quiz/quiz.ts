@@ -82,7 +82,7 @@ export async function qgGenerate(): Promise<void> {
     return show('qg-form-card', `${unreadNotice} Attach pictures of the pages, or enter a topic.`);
 
   try {
-    const prompt = quizPrompt(request);
+    const prompt = quizPrompt({ ...request, fileCount: request.fileCount - unread.length });
     const [reply, { parseQuiz }] = await Promise.all([
       generateContent([{ text: prompt }, ...parts], key),
       retryImport(() => import('../../domain/tools/quiz-reply')),
