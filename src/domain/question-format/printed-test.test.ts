@@ -290,9 +290,15 @@ ANSWER: Mali`,
 Ice is a gas. [True][*False]`,
   ],
   [
-    'questions that were cut out of a page of multiple choice, one with its answer as chats write it',
+    'questions that were cut out of a page of true or false, and an answer as chats write it',
     'identification',
-    'III. Identification\nQ: The red planet\nANSWER: Mars\n\nQ: The largest planet\n✅ Correct Answer: Jupiter',
+    `III. Identification
+Q: The red planet
+A) True
+B) False
+ANSWER: Mars
+Q: The largest planet
+✅ Correct Answer: Jupiter`,
     'The red planet = MARS\nThe largest planet = JUPITER',
   ],
   [

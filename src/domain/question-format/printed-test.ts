@@ -144,9 +144,9 @@ const KEY_ANSWER = new RegExp(`(?<!\\S)${NUMBER}[ \\t]*\\S.*?(?=\\s+${NUMBER}[ \
 export const hasAnswerKey = (text: string): boolean => KEY_HEADING.test(text);
 export const isAnswerKey = (text: string): boolean => tidyText(text).trim().search(KEY_HEADING) === 0;
 
-/** Whether a list has at most so many words an item. Questions have more. */
+/** Whether a numbered list has at most so many words an item, numbers included. Questions have more. */
 export const areAnswers = (text: string, words: number): boolean =>
-  text.trim().split(/\s+/).length <= (words + 1) * (tidyText(text).match(KEY_ANSWER)?.length ?? 0);
+  text.trim().split(/\s+/).length <= words * (tidyText(text).match(KEY_ANSWER)?.length ?? 0);
 
 /** The answers of a key; none if a number is missing or there twice. */
 function answersInKey(key: string): string[] {
@@ -184,21 +184,19 @@ export function withAnswerKey(page: string, text: string): string {
   return otherText ? `${keyed.trimEnd()}\n\n${otherText}` : keyed;
 }
 
-/** What opens questions of other types. A part that is cut out of one page may be meant for the next. */
-const KEYWORD = /^(?:Q|ID|FILL|ESSAY):[ \t]*/gim;
-
 /**
  * A test as it stands on paper, in the text format of a page: its numbers open questions, and its letters choices. All else
  * stays where it stands, and the page's check names it.
  */
 export function readPrintedTest(text: string, type: PageType): string {
   const plain = tidyText(`${text.trimEnd()}\n`);
-  // Only their choices tell statements from other questions, but a single line may replace another.
-  const isStatements = type === 'true-false' && text.trim().includes('\n');
-  const own = isStatements ? 'Q:.*^A\\)' : QUESTION_TYPES[type].keyword;
+  // Only choices tell statements from other questions, but a single line may replace another.
+  const own =
+    type === 'true-false' && text.trim().includes('\n') ? 'Q:.*^A\\)' : QUESTION_TYPES[type].keyword;
   if (!takesPrintedTest(type) || new RegExp(`^(?:${own}|MATCH:|ENUM:)`, 'ims').test(plain)) return text;
   const tidy = plain
-    .replace(KEYWORD, '1. ')
+    // What was cut out of a page of another type has its keywords, and perhaps the choices that were added there.
+    .replace(/^(?:Q|ID|FILL|ESSAY):[ \t]*(.*[^\s_].*)(?:\nA\) True\nB\) False$)?/gm, '1. $1')
     .replace(ANSWER_LABEL, 'ANSWER:')
     .replace(ROOM_FOR_ANSWER, '')
     .replace(BULLET, '$1')

@@ -165,10 +165,10 @@ export function addOtherType(page: HTMLElement, type: PageType): void {
   const { value } = otherArea;
   const isOfType = /^(?:A\)|MATCH:|ENUM:)/im.test(value) || readPage(type, value).questions.length > 0;
   let pageOfType = page;
-  if (questionArea(page).value.trim()) pageOfType = appendPage(type);
+  if (questionArea(page).value.trim()) pageOfType = appendPage(type, value);
   else if (isOfType) choosePageType(page, type);
-  otherArea.value = '';
-  questionArea(pageOfType).value = isOfType ? value : readPrintedTest(value, typeOf(pageOfType));
+  else questionArea(page).value = readPrintedTest(value, typeOf(page));
+  if (questionArea(pageOfType) !== otherArea) otherArea.value = '';
   switchPage(numberOf(pageOfType));
   questionArea(pageOfType).focus();
   formChanged();

@@ -1,7 +1,7 @@
 import { beforeEach, expect, test } from 'vitest';
 import { userEvent } from 'vitest/browser';
 import { page } from '../../../core/page';
-import { find, until } from '../../../testing/screen';
+import { find, type, until } from '../../../testing/screen';
 import { signInTeacher } from '../../testing';
 import { editorDialog } from '../editor-form';
 
@@ -178,14 +178,24 @@ test('a key that is pasted later marks the questions, and one that does not fit 
 });
 
 test('answers below a typed heading are a key, and questions below one that was left over are none', () => {
+  const below = (text: string, into = area()) => {
+    into.value = `${into.value.trim()}\n\nAnswer Key\n`;
+    return paste(text, '', into).trim();
+  };
   paste(printed);
-  area().value += '\n\nAnswer Key\n';
-  expect(paste('3. Which is odd?\na. 4\nb. 5')).toContain('Answer Key\nQ: Which is odd?\nA) 4\nB) 5');
-  document.execCommand('undo');
-  document.execCommand('undo');
-  expect(paste('1. b\n2. a')).toBe(`${written.replace('4', '4 [correct]').replace('6', '6 [correct]')}\n\n`);
-  area().value += 'Answer Key\n';
-  expect(paste('1. The odd one\n2. The even one')).toContain('Answer Key\nQ: The odd one\nQ: The even one');
+  expect(below('3. Which is odd?\na. 4\nb. 5')).toContain('Answer Key\nQ: Which is odd?\nA) 4\nB) 5');
+  area().value = written;
+  const marked = written.replace('4', '4 [correct]').replace('6', '6 [correct]');
+  expect(below('1. b\n2. a')).toBe(marked);
+  // Many keys bring their own heading along.
+  expect(below('ANSWER KEY\n1. b\n2. a')).toBe(marked);
+
+  type('#assessment-type-1', 'identification');
+  const opposites = find('#identification-questions-input-1');
+  paste('1. hot\n2. big', '', opposites);
+  const answered = 'ID: hot\nANSWER: cold\nID: big\nANSWER: very small';
+  expect(below('1. cold\n2. very small', opposites)).toBe(answered);
+  expect(below('3. up\n4. old', opposites)).toBe(`${answered}\n\nAnswer Key\nID: up\nID: old`);
 });
 
 test.each([1, 2])('Redo brings a later key back, also below %i tests that Enter parts', async tests => {

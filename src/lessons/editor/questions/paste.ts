@@ -7,7 +7,7 @@ import {
   withAnswerKey,
 } from '../../../domain/question-format/printed-test';
 import { escapeHtml } from '../../../ui/helpers';
-import { pageReading, typeOf } from './builder-pages';
+import { areaType, pageReading, typeOf } from './builder-pages';
 import { clipboardText } from './clipboard-text';
 
 /** By command, so that Undo takes it back, and as HTML: Chromium's `insertText` takes a second for each hundred lines. */
@@ -45,15 +45,16 @@ export function pasteQuestions(event: ClipboardEvent): void {
 
   const before = area.value.slice(0, area.selectionStart);
   const after = area.value.slice(area.selectionEnd);
-  // A heading may have been typed for its answers, or left over. Where no answer is missing, only single words can be a key.
-  const [heading] = /.*\s*$/.exec(before)!;
-  const isBelowHeading = isAnswerKey(heading) && !/\d/.test(heading);
+  // A heading may have been typed for these answers, or be left over, and questions follow. With choices they are longer than
+  // answers. Others can be single words too, so a key is expected only while answers are missing.
+  const heading = before.slice(before.trimEnd().lastIndexOf('\n') + 1);
+  const isBelowHeading = isAnswerKey(heading) && !/\d[.)]/.test(heading) && !/[?=_]\s*$/m.test(text);
   const lacksAnswers = pageReading(page).problems.some(({ isUnanswered }) => isUnanswered);
-  const key = isBelowHeading && areAnswers(text, lacksAnswers ? 4 : 1) ? `${heading.trim()}\n${text}` : text;
-  if (isAnswerKey(key) && takesPrintedTest(type)) {
+  const words = areaType(type) === 'multiple-choice' ? 3 : lacksAnswers ? 5 : 0;
+  if (takesPrintedTest(type) && (isAnswerKey(text) || (isBelowHeading && areAnswers(text, words)))) {
     event.preventDefault();
     const questions = isBelowHeading ? before.slice(0, -heading.length) + after : area.value;
-    replaceText(area, withAnswerKey(questions, key));
+    replaceText(area, withAnswerKey(questions, isAnswerKey(text) ? text : `${heading.trim()}\n${text}`));
     return;
   }
 
