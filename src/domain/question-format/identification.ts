@@ -14,7 +14,7 @@ const ANSWER = /^ANSWER:\s*(.+)$/i;
 
 /** The answer on the line below a question, which begins with `keyword`. */
 export function readAnswer(keyword: string, [line, ...more]: Line[], report: Report): string | undefined {
-  const notRead = `This line is not read. Write it behind the question if it belongs there, or begin a new one with "${keyword}". Other accepted answers go after a "/".`;
+  const notRead = `This line is not read. Write it behind the question if it belongs there, begin a new one with "${keyword}", or delete it. Other accepted answers go after a "/".`;
   const answer = ANSWER.exec(line?.text ?? '')?.[1];
   if (!answer && more.some(({ text }) => ANSWER.test(text))) {
     report(notRead, line);

@@ -24,7 +24,8 @@ function readChoices(lines: Line[], report: Report): Pick<Question, 'options' | 
   for (const line of oneChoiceALine(lines)) {
     const [, letter, text, mark] = /^([A-D])\.?\)\s*(.+?)(\s*\[correct\])?$/i.exec(line.text) ?? [];
     if (!letter) {
-      const unread = 'This line is not read. Each question ("Q:") and each choice ("A)") is one line.';
+      const unread =
+        'This line is not read. Each question ("Q:") and each choice ("A)") is one line. Delete what is neither.';
       report(/^[E-H]\.?\)/i.test(line.text) ? TOO_MANY : unread, line);
       continue;
     }

@@ -144,8 +144,9 @@ const KEY_ANSWER = new RegExp(`(?<!\\S)${NUMBER}[ \\t]*\\S.*?(?=\\s+${NUMBER}[ \
 export const hasAnswerKey = (text: string): boolean => KEY_HEADING.test(text);
 export const isAnswerKey = (text: string): boolean => tidyText(text).trim().search(KEY_HEADING) === 0;
 
-/** Whether a numbered list has at most so many words an item, numbers included. Questions have more. */
+/** Whether a numbered list asks nothing, and has at most so many words an item, its number included. */
 export const areAnswers = (text: string, words: number): boolean =>
+  !/[?=]\s*$|__|^\s*b[.)]/im.test(text) &&
   text.trim().split(/\s+/).length <= words * (tidyText(text).match(KEY_ANSWER)?.length ?? 0);
 
 /** The answers of a key; none if a number is missing or there twice. */
@@ -166,7 +167,7 @@ export const takesPrintedTest = (type: PageType): boolean => type !== 'matching'
 const KEYWORDS = Object.entries(QUESTION_TYPES)
   .filter(([type]) => takesPrintedTest(type as PageType) && type !== 'essay')
   .map(([, { keyword }]) => keyword);
-const KEYWORD_LINE = new RegExp(`^(?=${KEYWORDS.join('|')})`, 'im');
+const KEYWORD_LINE = new RegExp(`^(?=(?:${KEYWORDS.join('|')}).*[^\\s_])`, 'im');
 
 /** The page with the answers of a key that has exactly one for each question. Any other key stands below the questions. */
 export function withAnswerKey(page: string, text: string): string {
@@ -191,9 +192,9 @@ export function withAnswerKey(page: string, text: string): string {
 export function readPrintedTest(text: string, type: PageType): string {
   const plain = tidyText(`${text.trimEnd()}\n`);
   // Only choices tell statements from other questions, but a single line may replace another.
-  const own =
-    type === 'true-false' && text.trim().includes('\n') ? 'Q:.*^A\\)' : QUESTION_TYPES[type].keyword;
-  if (!takesPrintedTest(type) || new RegExp(`^(?:${own}|MATCH:|ENUM:)`, 'ims').test(plain)) return text;
+  const isPart = type === 'true-false' && text.trim().includes('\n');
+  const own = isPart ? 'Q:.*\\s+A\\)' : `${QUESTION_TYPES[type].keyword}.*[^\\s_]`;
+  if (!takesPrintedTest(type) || new RegExp(`^(?:${own}|MATCH:|ENUM:)`, 'im').test(plain)) return text;
   const tidy = plain
     // What was cut out of a page of another type has its keywords, and perhaps the choices that were added there.
     .replace(/^(?:Q|ID|FILL|ESSAY):[ \t]*(.*[^\s_].*)(?:\nA\) True\nB\) False$)?/gm, '1. $1')

@@ -7,7 +7,7 @@ import {
   withAnswerKey,
 } from '../../../domain/question-format/printed-test';
 import { escapeHtml } from '../../../ui/helpers';
-import { areaType, pageReading, typeOf } from './builder-pages';
+import { pageReading, typeOf } from './builder-pages';
 import { clipboardText } from './clipboard-text';
 
 /** By command, so that Undo takes it back, and as HTML: Chromium's `insertText` takes a second for each hundred lines. */
@@ -45,12 +45,12 @@ export function pasteQuestions(event: ClipboardEvent): void {
 
   const before = area.value.slice(0, area.selectionStart);
   const after = area.value.slice(area.selectionEnd);
-  // A heading may have been typed for these answers, or be left over, and questions follow. With choices they are longer than
-  // answers. Others can be single words too, so a key is expected only while answers are missing.
+  // A heading may have been typed for these answers, or be left over, and questions follow. Those without choices can be as
+  // short as answers, so among them a key is expected only while answers are missing.
   const heading = before.slice(before.trimEnd().lastIndexOf('\n') + 1);
-  const isBelowHeading = isAnswerKey(heading) && !/\d[.)]/.test(heading) && !/[?=_]\s*$/m.test(text);
+  const isBelowHeading = isAnswerKey(heading) && !/\d[.)]\s*\S/.test(heading);
   const lacksAnswers = pageReading(page).problems.some(({ isUnanswered }) => isUnanswered);
-  const words = areaType(type) === 'multiple-choice' ? 3 : lacksAnswers ? 5 : 0;
+  const words = type === 'true-false' ? 3 : type === 'multiple-choice' || lacksAnswers ? 5 : 0;
   if (takesPrintedTest(type) && (isAnswerKey(text) || (isBelowHeading && areAnswers(text, words)))) {
     event.preventDefault();
     const questions = isBelowHeading ? before.slice(0, -heading.length) + after : area.value;

@@ -55,20 +55,20 @@ function hints(page: HTMLElement, { questions, problems }: Reading): string[] {
   const { value } = questionArea(page);
   const [above] = value.split(RegExp(`^${QUESTION_TYPES[type].keyword}`, 'im'), 1);
   const found: string[] = [];
-  if (type === 'multiple-choice' && /^Q:.{10,}\s+(?:ANSWER:.*\s+)?^Q:/im.test(value))
+  if (type === 'multiple-choice' && /^Q:.{10,}\n\s*(?:ANSWER:.*\n\s*)?Q:/im.test(value))
     found.push(
-      'Questions of another type need a page of their own: cut them out, click “Add Page”, select their type, and paste them.',
+      'Questions of another type need a page of their own: cut them out, click “Add Page”, select their type, and paste them. Do so for each type on its own.',
     );
   const lastAbove = nonBlankLines(above).at(-1);
   if (questions.length && lastAbove)
     found.push(`Students don’t see what stands above the first question: “${shorten(lastAbove, 80)}”`);
   if (type === 'true-false' && /^Q:.*\n\s*\S|\S\s*\nQ:/im.test(value) && !/^A\)/im.test(value))
     found.push(
-      'Paste these questions again, over the old ones: on this page they get the choices True and False.',
+      'Cut these questions out and paste them again: on this page they get the choices True and False.',
     );
   else if (takesPrintedTest(type) && type !== 'essay' && hasAnswerKey(value))
     found.push(
-      'The answer key on this page marks nothing. It needs one answer for each question of this page and no others, numbered “1.”, “2.” and so on. Mend what differs, then cut the key out with its heading and paste it again.',
+      'The answer key on this page marks nothing. It needs one answer for each question of this page and no others, numbered “1.”, “2.” and so on without a gap. Mend what differs, then cut the key out with its heading and paste it again.',
     );
   else if (problems.filter(({ isUnanswered }) => isUnanswered).length > 1)
     found.push(
