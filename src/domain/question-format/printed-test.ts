@@ -144,10 +144,12 @@ const KEY_ANSWER = new RegExp(`(?<!\\S)${NUMBER}[ \\t]*\\S.*?(?=\\s+${NUMBER}[ \
 export const hasAnswerKey = (text: string): boolean => KEY_HEADING.test(text);
 export const isAnswerKey = (text: string): boolean => tidyText(text).trim().search(KEY_HEADING) === 0;
 
-/** Whether a numbered list asks nothing, and has at most so many words an item, its number included. */
-export const areAnswers = (text: string, words: number): boolean =>
-  !/[?=]\s*$|__|^\s*b[.)]/im.test(text) &&
-  text.trim().split(/\s+/).length <= words * (tidyText(text).match(KEY_ANSWER)?.length ?? 0);
+/** Below the heading of a key that was left over, questions can follow. Those without choices can be as short as answers. */
+export function areAnswers(text: string, type: PageType, lacksAnswers: boolean): boolean {
+  const wordsEach = type === 'true-false' ? 3 : type === 'multiple-choice' || lacksAnswers ? 5 : 0;
+  const mostWords = wordsEach * (tidyText(text).match(KEY_ANSWER)?.length ?? 0);
+  return !/[?=]\s*$|__|^\s*b[.)]/im.test(text) && text.trim().split(/\s+/).length <= mostWords;
+}
 
 /** The answers of a key; none if a number is missing or there twice. */
 function answersInKey(key: string): string[] {
@@ -191,9 +193,9 @@ export function withAnswerKey(page: string, text: string): string {
  */
 export function readPrintedTest(text: string, type: PageType): string {
   const plain = tidyText(`${text.trimEnd()}\n`);
-  // Only choices tell statements from other questions, but a single line may replace another.
-  const isPart = type === 'true-false' && text.trim().includes('\n');
-  const own = isPart ? 'Q:.*\\s+A\\)' : `${QUESTION_TYPES[type].keyword}.*[^\\s_]`;
+  // Only choices tell statements from questions of other types. A line alone stays as it is: it may replace another.
+  const areStatements = type === 'true-false' && text.trim().includes('\n');
+  const own = areStatements ? 'Q:.*\\s+A\\)' : `${QUESTION_TYPES[type].keyword}.*[^\\s_]`;
   if (!takesPrintedTest(type) || new RegExp(`^(?:${own}|MATCH:|ENUM:)`, 'im').test(plain)) return text;
   const tidy = plain
     // What was cut out of a page of another type has its keywords, and perhaps the choices that were added there.

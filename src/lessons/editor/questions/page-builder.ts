@@ -159,7 +159,7 @@ export function choosePageType(page: HTMLElement, type: PageType): void {
   switchAssessmentType(numberOf(page));
 }
 
-/** Makes what is written under another type part of the lesson. What was pasted before its type was chosen comes under that. */
+/** Makes what is written under another type part of the lesson: under the chosen type, if it was pasted before that choice. */
 export function addOtherType(page: HTMLElement, type: PageType): void {
   const otherArea = questionArea(page, type);
   const { value } = otherArea;

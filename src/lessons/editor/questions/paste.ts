@@ -45,13 +45,11 @@ export function pasteQuestions(event: ClipboardEvent): void {
 
   const before = area.value.slice(0, area.selectionStart);
   const after = area.value.slice(area.selectionEnd);
-  // A heading may have been typed for these answers, or be left over, and questions follow. Those without choices can be as
-  // short as answers, so among them a key is expected only while answers are missing.
   const heading = before.slice(before.trimEnd().lastIndexOf('\n') + 1);
   const isBelowHeading = isAnswerKey(heading) && !/\d[.)]\s*\S/.test(heading);
   const lacksAnswers = pageReading(page).problems.some(({ isUnanswered }) => isUnanswered);
-  const words = type === 'true-false' ? 3 : type === 'multiple-choice' || lacksAnswers ? 5 : 0;
-  if (takesPrintedTest(type) && (isAnswerKey(text) || (isBelowHeading && areAnswers(text, words)))) {
+  const isKey = isAnswerKey(text) || (isBelowHeading && areAnswers(text, type, lacksAnswers));
+  if (isKey && takesPrintedTest(type)) {
     event.preventDefault();
     const questions = isBelowHeading ? before.slice(0, -heading.length) + after : area.value;
     replaceText(area, withAnswerKey(questions, isAnswerKey(text) ? text : `${heading.trim()}\n${text}`));
