@@ -20,7 +20,6 @@ function inNumberOrder(numbered: string[]): string[] {
 }
 
 const LABEL = '(?:(?:correct|tamang) )?(?:answer|sagot):';
-/** Also as chats write it: "✅ Correct Answer: B" */
 const ANSWER_LABEL = new RegExp(`^(?:[✅✔✓☑]\ufe0f? ?)?${LABEL}`, 'gim');
 /** "The Moon is a star. Answer: False", but not "How many? Answer: ____ kg", nor within a question */
 const LABEL_BEHIND_SENTENCE = new RegExp(`(?<=[.?!])[ \\t]+${LABEL}(?!.*(?:__|\\?))`, 'i');
@@ -146,9 +145,10 @@ export const isAnswerKey = (text: string): boolean => tidyText(text).trim().sear
 
 /** Below the heading of a key that was left over, questions can follow. Those without choices can be as short as answers. */
 export function areAnswers(text: string, type: PageType, lacksAnswers: boolean): boolean {
-  const wordsEach = type === 'true-false' ? 3 : type === 'multiple-choice' || lacksAnswers ? 5 : 0;
+  const wordsEach = type === 'true-false' ? 3 : type === 'multiple-choice' ? 15 : lacksAnswers ? 5 : 0;
   const mostWords = wordsEach * (tidyText(text).match(KEY_ANSWER)?.length ?? 0);
-  return !/[?=]\s*$|__|^\s*b[.)]/im.test(text) && text.trim().split(/\s+/).length <= mostWords;
+  const isAsking = /[?=]\s*$|__|^B\)/m.test(readPrintedTest(text, 'multiple-choice'));
+  return !isAsking && text.trim().split(/\s+/).length <= mostWords;
 }
 
 /** The answers of a key; none if a number is missing or there twice. */

@@ -187,6 +187,8 @@ test('answers below a typed heading are a key, and questions below one that was 
   area().value = written;
   const marked = written.replace('4', '4 [correct]').replace('6', '6 [correct]');
   expect(below('1. b\n2. a')).toBe(marked);
+  expect(below('1. a. mans   b. men\n2. a. childs   b. children')).toContain('A) childs\nB) children');
+  area().value = marked;
   // Many keys bring their own heading along.
   expect(below('ANSWER KEY\n1. b\n2. a')).toBe(marked);
 

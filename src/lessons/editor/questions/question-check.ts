@@ -62,13 +62,13 @@ function hints(page: HTMLElement, { questions, problems }: Reading): string[] {
   const lastAbove = nonBlankLines(above).at(-1);
   if (questions.length && lastAbove)
     found.push(`Students don’t see what stands above the first question: “${shorten(lastAbove, 80)}”`);
-  if (type === 'true-false' && /^Q:.*\n\s*\S|\S\s*\nQ:/im.test(value) && !/^A\)/im.test(value))
+  if (type === 'true-false' && /^Q:.*\n\s*\S/im.test(value) && !/^A\)/im.test(value))
     found.push(
       'Cut these questions out and paste them again: on this page they get the choices True and False.',
     );
   else if (takesPrintedTest(type) && type !== 'essay' && hasAnswerKey(value))
     found.push(
-      'The answer key on this page marks nothing. It needs one answer for each question of this page and no others, numbered “1.”, “2.” and so on without a gap. Mend what differs, then cut the key out with its heading and paste it again.',
+      'The answer key on this page marks nothing. It needs one answer for each question of this page and no others, numbered “1.”, “2.” and so on without a gap, not marked “Q:” or “ID:”. Mend what differs, then cut the key out with its heading and paste it again.',
     );
   else if (problems.filter(({ isUnanswered }) => isUnanswered).length > 1)
     found.push(
