@@ -565,7 +565,7 @@ test('what is made signed out is for the eyes of its tab, until the teacher sign
   for (const page of [visitor, ana, other]) agree(page);
   await saveKey(visitor, 'AIza-the-key-of-a-visitor-012345');
   await makeExemplar(visitor, 'Made by a visitor');
-  await visitor.getByText('Kept until you close this tab').first().waitFor();
+  await visitor.getByText('Kept until you close this tab, unless you log in').first().waitFor();
 
   await open(ana, 'quiz-generator');
   expect(await ana.getByLabel(KEY).inputValue()).toBe('');

@@ -280,6 +280,9 @@ describe('class lists', () => {
     await importFile(twoClasses.join('\n'), 'list.csv');
     expect(ask.mock.calls.map(([, proposed]) => proposed)).toEqual(['STEM (Newton)', 'STEM (Archimedes)']);
     expect(said.at(-1)).toMatch(/^Nobody was imported\.\n\nLeft out, because their class has no name/);
+    ask.mockReturnValue('ALS - Hope');
+    await importFile(`Hope\nLRN,Name\n${number}8,Kai`, 'list.csv');
+    expect((await roster()).at(-1)).toMatchObject({ name: 'Kai', gradeLevel: 'ALS', section: 'Hope' });
   });
 
   it('leave each result with its student, though two have one number by mistake', async () => {

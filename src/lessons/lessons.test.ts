@@ -7,6 +7,7 @@ import { confirmedTime } from '../core/platform-time';
 import { storage } from '../core/store';
 import { DAY_MS, lessonFieldValue } from '../domain/basics/dates';
 import type { Lesson } from '../domain/lessons/lesson';
+import type { Question, QuestionPage } from '../domain/question-format/question';
 import { aLesson, aResult } from '../testing/records';
 import { find, type, until } from '../testing/screen';
 import { keptDrafts } from './editor/kept-drafts';
@@ -386,7 +387,17 @@ test('changing the questions under running attempts asks first; other changes do
   type('#lesson-title-input', 'Running');
   type('#quiz-questions-input-1', 'Q: One?\nA) yes [correct]\nB) no');
   await page.createLesson('published');
-  const { id } = await onlyLesson();
+  const { id, questionPages, ...lesson } = await onlyLesson();
+  // Databases give the fields of a question back in an order of their own.
+  const turned = ({ questions }: QuestionPage) =>
+    questions.map(question => Object.fromEntries(Object.entries(question).reverse()) as unknown as Question);
+  await page.updateLessonInCloud({
+    ...lesson,
+    id,
+    questions: turned(questionPages![0]),
+    questionPages: questionPages!.map(each => ({ ...each, questions: turned(each) })),
+  });
+  await onlyLesson();
   await apiClient.createResult({ lesson_id: id, student_lrn: 'ana', status: 'in_progress' });
   asked.mockClear();
   page.editLesson(id);

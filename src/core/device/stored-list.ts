@@ -28,7 +28,8 @@ const isSafariTab = () =>
 
 /** What tools say of records that will not stay in this browser; else empty. */
 export function howLongKept(): string {
-  if (placeOf(TEACHER_KEYS.exemplars).includes('@guest-')) return 'Kept until you close this tab';
+  if (placeOf(TEACHER_KEYS.exemplars).includes('@guest-'))
+    return 'Kept until you close this tab, unless you log in';
   return isSafariTab() ? 'Kept for 7 days after each visit' : '';
 }
 

@@ -1,6 +1,6 @@
 import { groupBy } from '../../domain/basics/group-by';
 import type { ListedStudent } from '../../domain/people/class-list/list-types';
-import { type SchoolClass, splitClass } from '../../domain/people/class-list/school-class';
+import { readClass, type SchoolClass } from '../../domain/people/class-list/school-class';
 
 const SHOWN = 5;
 
@@ -23,7 +23,7 @@ function askForClass(learners: ListedStudent[]): SchoolClass | undefined {
   while (true) {
     answer = prompt(question, answer);
     if (answer === null) return;
-    const schoolClass = splitClass(answer);
+    const schoolClass = readClass(answer);
     schoolClass.gradeLevel ||= gradeLevel;
     if (schoolClass.gradeLevel && schoolClass.section) return schoolClass;
     alert(

@@ -256,6 +256,17 @@ it('keeps what was corrected when a typo is mended or the document removed, and 
   expect(heading()).toContain('Week 4');
 });
 
+it('follows the form while the competency still holds all that the plan is about', async () => {
+  enter('f-gradeSection', '7 - Rizal');
+  enter('f-competency', 'Adds similar fractions');
+  await handleGenerate();
+  enter('f-competency', 'M4NS-IIg-83: Adds similar fractions and mixed numbers.');
+  enter('f-gradeSection', '7 - Mabini');
+  expect(row(5)[0].innerText).toBe('7 - Mabini');
+  enter('f-competency', 'Adds dissimilar fractions');
+  expect(row(5)[0].innerText).toBe('7 - Rizal');
+});
+
 it('asks whether a document of the last subject is meant for the next one too', async () => {
   enter('f-subject', 'Science');
   chooseFiles('#document-input', new File([new jsPDF().text('Plants', 9, 9).output('blob')], 'science.pdf'));

@@ -1,4 +1,4 @@
-import { isSameButForTypos } from '../../domain/documents/typos';
+import { holdsWholeText, isSameButForTypos } from '../../domain/documents/typos';
 import type { WeeklyForm, WeeklyPlan } from '../../domain/documents/weekly-plan';
 import { field } from '../../ui/elements';
 
@@ -50,7 +50,10 @@ export function planDetails(): WeeklyForm {
   const { madeFrom, file } = state;
   if (!madeFrom) return form;
   const isSameSource = !file || file === madeFrom.source;
-  if (isSameSource && isSameButForTypos(madeFrom.competency, form.competency)) return form;
+  const isSameCompetency =
+    isSameButForTypos(madeFrom.competency, form.competency) ||
+    holdsWholeText(form.competency, madeFrom.competency);
+  if (isSameSource && isSameCompetency) return form;
   // A mended typo is no other lesson's.
   const detail = (name: 'subject' | 'gradeSection' | 'termWeek') =>
     !madeFrom[name] || isSameButForTypos(madeFrom[name], form[name]) ? form[name] : madeFrom[name];

@@ -25,3 +25,9 @@ export function isSameButForTypos(text: string, other: string): boolean {
     words.every((word, position) => word === otherWords[position] || isTypo(word, otherWords[position]))
   );
 }
+
+/** Whether a text has something before or behind the whole of another one, as a competency its code. */
+export function holdsWholeText(text: string, other: string): boolean {
+  const [words, otherWords] = [text, other].map(each => ` ${wordsOf(each).join(' ')} `);
+  return words.includes(otherWords);
+}

@@ -34,7 +34,7 @@ const inOrder = (_: string, value: unknown) =>
   isMap(value) ? Object.fromEntries(Object.entries(value).sort(([a], [b]) => (a < b ? -1 : 1))) : value;
 
 /** The same for equal values: neither the order of fields nor blanks around a text make a difference. */
-const textOf = (value: unknown): string =>
+export const textOf = (value: unknown): string =>
   JSON.stringify(typeof value === 'string' ? value.trim() : value || 0, inOrder);
 
 interface Entry<T> {

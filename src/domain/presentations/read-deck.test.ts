@@ -115,11 +115,11 @@ describe('what a point calls its answer', () => {
     expect(read({ contentPoints })).toMatchObject({ contentPoints: points, rationale }),
   );
 
-  it('leaves its reason on the slide of the answer key', () => {
+  it('stays on the slide of the answer key, with its reason', () => {
     const contentPoints = ['1. Answer: A', 'Explanation: It is wet.'];
     expect(read({ title: 'Answer Key', contentPoints })).toMatchObject({
-      contentPoints: ['Explanation: It is wet.'],
-      answer: 'A',
+      contentPoints,
+      answer: '',
       rationale: '',
     });
   });

@@ -97,17 +97,27 @@ const choice: Rule = (question, answer) => {
 
 const typedKey = ({ answer, correctAnswer }: Partial<Question>) => toText(answer ?? correctAnswer).trim();
 
+/** A decimal or a number with thousands */
+const POINTED = String.raw`\d+(?:\.\d+|,\d{3}(?!\d))`;
+/**
+ * What slashes leave together: first all numbers, then only those that can be a fraction or a date. "3.14/3.1416" and
+ * "20/20 cm" are two answers each, but the second may also be a "4/4 time".
+ */
+const ALTERNATIVES = [
+  String.raw`\d\/(?=\d)`,
+  String.raw`(?<!${POINTED})(?<=(\d+))\/(?=\d)(?!${POINTED}|\1\s?[\p{L}°%])`,
+].map(slash => new RegExp(`(?:${slash}|[^/|])+`, 'gu'));
+
 /**
  * All that is right for a typed answer. "/" and "|" separate alternatives, but 1/2 is one number. The key "60 km/h | 60 kph"
  * takes "60 km/h" and "60 kph", and also "60 km" and "h".
  */
 export function acceptedAnswers(question: Partial<Question>): string[] {
   const key = typedKey(question);
-  const alternatives = key.match(/(?:\d\/(?=\d)|[^/|])+/g) ?? [];
   const accepted = firstList(question.acceptableAnswers, question.answers) ?? [
     key,
     ...key.split(/\s[/|]\s/),
-    ...alternatives,
+    ...ALTERNATIVES.flatMap(alternative => key.match(alternative) ?? []),
   ];
   return [...new Set(accepted.map(answer => toText(answer).trim()))].filter(Boolean);
 }
@@ -164,13 +174,17 @@ const enumerationItem: Rule = (question, answer, counted) => {
   const single = question.correctAnswer ?? question.answer;
   const valid = normalized(firstList(allValidAnswers, correctAnswers, answers) ?? [single]);
   const given = normalized(possibleSpellings(answer)).find(item => valid.includes(item));
-  const point = JSON.stringify([question.question, valid, given]);
-  const isRepeated = counted.has(point);
-  if (given) counted.add(point);
+  // The prime factors of 12 are 2, 2 and 3: each place in the key has its point.
+  const points = valid.flatMap((item, place) =>
+    item === given ? JSON.stringify([question.question, valid, place]) : [],
+  );
+  const point = points.find(each => !counted.has(each));
+  const isRepeated = given !== undefined && !point;
+  if (point) counted.add(point);
   return {
     selected: answer ? answer.trim() : NO_ANSWER,
     correct: firstList(correctAnswers)?.join(', ') ?? toText(single),
-    isCorrect: given !== undefined && !isRepeated,
+    isCorrect: point !== undefined,
     ...(isRepeated && { isRepeated }),
   };
 };

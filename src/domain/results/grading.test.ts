@@ -89,6 +89,12 @@ test.each([
   [half, 'One Half', true, 'One Half', '1/2 / one half'],
   [half, '1', false, '1', '1/2 / one half'],
   [{ type: 'fill-blanks', answer: '1 / 2|3/4/5' }, '2', true, '2', '1 / 2|3/4/5'],
+  [{ type: 'fill-blanks', answer: '3.14/3.1416/22/7' }, '3.14', true, '3.14', '3.14/3.1416/22/7'],
+  [{ type: 'fill-blanks', answer: '3.14/3.1416/22/7' }, '22/7', true, '22/7', '3.14/3.1416/22/7'],
+  [{ type: 'fill-blanks', answer: '1,000/1000' }, '1000', true, '1000', '1,000/1000'],
+  [{ type: 'fill-blanks', answer: '20/20 cm' }, '20', true, '20', '20/20 cm'],
+  [{ type: 'fill-blanks', answer: '3/4 cup' }, '3', false, '3', '3/4 cup'],
+  [{ type: 'fill-blanks', answer: '4/4' }, '4', false, '4', '4/4'],
   [{ type: 'fill-blanks', answer: 'km/h' }, 'H', true, 'H', 'km/h'],
   [{ type: 'fill-blanks', answer: '60 km/h / 60 kph' }, '60 km/h', true, '60 km/h', '60 km/h / 60 kph'],
   [{ type: 'identification', answer: '100°C' }, '100ºC', true, '100ºC', '100°C'],
@@ -159,6 +165,15 @@ test('within one enumeration an answer counts once, whichever box has it first',
   expect(gradeAndNormalizeAnswers(given, lessonOf(...both))).toEqual(answers);
   const unanswered = gradeAttempt(lessonOf(planets, planets), { 'question-0': 'x', 'question-1': 'x' });
   expect(unanswered.answers.map(({ isRepeated }) => isRepeated)).toEqual([undefined, undefined]);
+});
+
+test('an answer of an enumeration counts as often as the key has it', () => {
+  const genotypes = { type: 'enumeration-item', allValidAnswers: ['TT', 'Tt', 'Tt', 'RR'] };
+  const given = Object.fromEntries(
+    ['TT', 'Tt', 'tt', 'RR', 'rr', 'Tt'].map((text, at) => [`question-${at}`, text]),
+  );
+  const { answers } = gradeAttempt(lessonOf(...Array(6).fill(genotypes)), given);
+  expect(answers.map(({ isCorrect }) => isCorrect)).toEqual([true, true, true, true, false, false]);
 });
 
 test('an essay waits for the teacher, with 10 points unless the question says otherwise', () => {

@@ -20,7 +20,7 @@ function problemWith({ lrn, name, gradeLevel, section, title }: ListedStudent): 
     return 'Missing required fields (Username, Full Name, Grade Level, or Section)';
   }
   if (gradeLevel && !gradeName(gradeLevel)) {
-    return `"${gradeLevel}" is no grade level. It is a number from 1 to 12, or Kinder`;
+    return `"${gradeLevel}" is no grade level. It is a number from 1 to 12, Kinder, Nursery, SNED or ALS`;
   }
   if (/^\d(\.\d+)?E\+\d+$/i.test(lrn)) {
     return `The username was cut short to ${lrn}. Format the column as text and enter it again`;

@@ -4,7 +4,7 @@ import { tidyUsername } from '../username';
 import type { Table } from './class-above';
 import { type Columns, endsForm, type Field, isSubheading, LRN, textIn } from './columns';
 import type { ListedStudent, ListRow } from './list-types';
-import { gradeName, type SchoolClass, splitClass, withStrand } from './school-class';
+import { gradeName, readClass, type SchoolClass, splitClass, withStrand } from './school-class';
 import type { Block } from './tables';
 
 /** School Form 1 writes "REYES,MARK, -" for a learner without a middle name, and other lists "REYES,MARK,". */
@@ -54,7 +54,7 @@ function classOfLearner(
 ): SchoolClass {
   // One merged cell often names the grade or the section for the whole class.
   const text = (field: Field) => textIn(cells, columns[field]) || textIn(mergedFromAbove, columns[field]);
-  const wholeClass = splitClass(text('gradeAndSection'));
+  const wholeClass = readClass(text('gradeAndSection'), text('gradeLevel') || above.gradeLevel);
   // A signature below a table has no username. It must not get the class of the title.
   const partOfClass = (field: 'gradeLevel' | 'section') =>
     text(field) || wholeClass[field] || (!columns[field] && hasUsername ? above[field] : '');
@@ -66,9 +66,9 @@ function classOfLearner(
   const isGradeConsistent = inSectionText.section && ['', gradeLevel].includes(inSectionText.gradeLevel);
   const strand =
     text('strand') ||
-    // "11 STEM" beside section "A"
+    // "11 STEM" beside section "A", but not "ALS"
     wholeClass.section ||
-    splitClass(text('gradeLevel')).section ||
+    (gradeLevel !== gradeText && splitClass(text('gradeLevel')).section) ||
     (gradeLevel === above.gradeLevel ? above.strand : '');
   return { gradeLevel, section: withStrand(isGradeConsistent ? inSectionText.section : sectionText, strand) };
 }

@@ -116,9 +116,15 @@ export function classIn(titles: string[][], gradeAbove?: string): TitledClass {
   );
 }
 
+/** Levels of special education, of the Alternative Learning System and of small children, who have no grade */
+const UNGRADED = String.raw`(?:als|sned|sped|special\s(?:education|needs)|(?:non|un)[-\s]?graded|nursery|pre-?school|day\s?care)(?!\p{L})`;
+const IS_UNGRADED = new RegExp(`^${UNGRADED}`, 'iu');
+/** "ALS - Hope", "Nursery 1 Rose", "SPED Class - Rizal" */
+const UNGRADED_CLASS = new RegExp(String.raw`^(${UNGRADED}(?:[^–—-]*(?=\s[–—-])|\s?\d*))[\s–—-]+(.+)`, 'iu');
+
 /** "7", "GRADE 7", "Gr. 7", "VII" and "Grade 7 (Year I)" are one grade; a mark is none. */
 export const gradeName = (text: string): string =>
-  classInRow([`Grade ${text.replace(/\.0+$/, '')}`]).gradeLevel;
+  classInRow([`Grade ${text.replace(/\.0+$/, '')}`]).gradeLevel || (IS_UNGRADED.test(text) ? text : '');
 
 /** "Grade 7 - Rizal", "7-Rizal", "11 STEM A", "Grade 11 STEM - Section 1": in a class column, every word counts. */
 export function splitClass(text: string): SchoolClass {
@@ -128,6 +134,14 @@ export function splitClass(text: string): SchoolClass {
     .split(new RegExp(SECTION_LABEL, 'iu'))
     .map(part => tidyBrackets(part).replace(/^[^\p{L}\d]+|[\s-]+$/gu, ''));
   return { gradeLevel: gradeOf(number), section: labelled ? withStrand(labelled, name) : name };
+}
+
+/** The same for "ALS - Hope" too. Where the grade stands elsewhere, "SPED Rizal" is a section of it. */
+export function readClass(text: string, gradeElsewhere = ''): SchoolClass {
+  const found = splitClass(text);
+  const hasGrade = found.gradeLevel || gradeElsewhere;
+  const [, gradeLevel, section] = (!hasGrade && UNGRADED_CLASS.exec(text.trim())) || [];
+  return gradeLevel ? { gradeLevel, section } : found;
 }
 
 /** The section that a title may name; the teacher is asked about it. It can be any words but a school's name. */

@@ -14,21 +14,26 @@ function borderInHeader(headers: string[]): number | undefined {
   return repeated > 0 && columnsOfBoth.every(namesStudents) ? start : undefined;
 }
 
-/** The same where the header or title of one list stands beside a learner of the other. */
-function borderBesideLearner({ cells }: ListRow, lrnColumns: number[]): number | undefined {
-  const learner = lrnColumns.find(column => LRN.test(cells[column]));
-  const heading = lrnColumns.find(column => isLrnHeader(cells[column]) || namesClass([cells[column] ?? '']));
-  if (learner === undefined || heading === undefined || learner === heading) return;
+/**
+ * The same where the header or title of one list stands beside a learner of the other. `lrnColumns` are those of each header:
+ * one list can have the username "G7-01" beside an LRN.
+ */
+function borderBesideLearner({ cells }: ListRow, lrnColumns: number[][]): number | undefined {
+  const learner = lrnColumns.flat().find(column => LRN.test(cells[column]));
+  if (learner === undefined) return;
+  const ofOthers = lrnColumns.filter(columns => !columns.includes(learner)).flat();
+  const heading = ofOthers.find(column => isLrnHeader(cells[column]) || namesClass([cells[column] ?? '']));
+  if (heading === undefined) return;
   const [left, right] = [learner, heading].sort((a, b) => a - b);
   const blank = cells.slice(0, right).lastIndexOf('');
   return blank > left ? blank + 1 : right;
 }
 
 function borderIn(rows: ListRow[]): number | undefined {
-  const lrnColumns = [
-    ...new Set(rows.flatMap(({ cells }) => cells.flatMap((cell, at) => (isLrnHeader(cell) ? at : [])))),
-  ];
-  if (lrnColumns.length < 2) return;
+  const lrnColumns = rows
+    .map(({ cells }) => cells.flatMap((cell, at) => (isLrnHeader(cell) ? at : [])))
+    .filter(columns => columns.length);
+  if (new Set(lrnColumns.flat()).size < 2) return;
   for (const [index, row] of rows.entries()) {
     const border = borderInHeader(headerAt(rows, index)?.texts ?? []) ?? borderBesideLearner(row, lrnColumns);
     if (border) return border;

@@ -51,11 +51,15 @@ function isLearner({ cells }: ListRow, columns: Columns, hasLrns: boolean, isBel
   // "Ana Cruz" who signs, while "Cruz, Ana" came late
   if (isBelowForm && !/\d/.test(username) && !name.includes(',')) return false;
   if (LONG_NUMBER.test(username)) return true;
-  if (texts.some(text => COLON.test(text))) return false;
   const { gradeLevel = [], section = [], gradeAndSection = [] } = columns;
   const classColumns = [...gradeLevel, ...section, ...gradeAndSection];
   const hasClass = textIn(cells, classColumns) !== '';
-  if (!hasClass && !/\p{L}/u.test(name)) return false;
+  const hasName = /\p{L}/u.test(name);
+  const isOwn = (column: number) => Object.values(columns).flat().includes(column);
+  // Beside a learner's name and class, "LRN: to follow" or a link is only a remark.
+  const perhapsTitle = hasClass && hasName ? cells.map((text, column) => (isOwn(column) ? text : '')) : cells;
+  if (perhapsTitle.some(text => COLON.test(text))) return false;
+  if (!hasClass && !hasName) return false;
   // Otherwise "7-Rizal" beside "Ana Cruz" may be an adviser's class.
   const isLearnersName = hasClass || !hasLrns || columns.firstName || name.includes(',');
   const usernamePattern = isLearnersName ? USERNAME : USERNAME_BESIDE_ANY_NAME;
@@ -65,7 +69,7 @@ function isLearner({ cells }: ListRow, columns: Columns, hasLrns: boolean, isBel
     const found = classInRow([cell]);
     return found.gradeLevel && (!classColumns.includes(column) || (found.section && texts.length < 2));
   };
-  if (cells.some(isTitleOfClass)) return false;
+  if (perhapsTitle.some(isTitleOfClass)) return false;
   return hasClass || texts.length > 1 || name.includes(',');
 }
 

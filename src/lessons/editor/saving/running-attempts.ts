@@ -1,5 +1,6 @@
 import { apiClient } from '../../../core/api/client';
 import { type Lesson, questionItems } from '../../../domain/lessons/lesson';
+import { textOf } from '../../../domain/lessons/reconcile';
 import { readResult } from '../../../domain/results/result';
 import { isRunning } from '../../../domain/results/result-row';
 
@@ -9,10 +10,7 @@ Save the changed questions anyway?`;
 
 /** The sets are shuffled page by page, so moving a question to another page changes them too. */
 const questionsOf = (lesson: Lesson) =>
-  JSON.stringify([
-    lesson.questionPages?.map(({ questions }) => questions.length) ?? [],
-    questionItems(lesson),
-  ]);
+  textOf([lesson.questionPages?.map(({ questions }) => questions.length) ?? [], questionItems(lesson)]);
 
 /** Read now: somebody may have started since the last poll. Empty when nobody is taking the lesson. */
 export async function whoIsTaking({ id }: Lesson): Promise<string> {
