@@ -135,8 +135,10 @@ describe('input', () => {
     const input = () => [element('ppt-manual-text').value, element('ppt-session-select').value];
     await generate();
     const { id } = await newestRecord();
+    // Phones make the field as tall as a long plan.
+    element('ppt-manual-text').style.height = '3000px';
     page.pptReset();
-    expect(input()).toEqual(['', '']);
+    expect([...input(), element('ppt-manual-text').style.height]).toEqual(['', '', '']);
     await userEvent.fill(element('ppt-manual-text'), 'A planet of water');
     await userEvent.selectOptions(element('ppt-session-select'), 'Session 2');
     await page.pptEditSavedPresentation(id);

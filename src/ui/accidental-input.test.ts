@@ -55,24 +55,32 @@ test('the second click of a double one is not for what the first has put under t
 const choice = (name: string) =>
   `<label style="display: block"><input type="radio" name="answer" id="${name}" /> ${name}</label>`;
 
+/** The browser of a busy machine can take longer than a double click for two real ones. */
+function clickIn(area: HTMLElement, x: number, y: number): void {
+  const { left, top } = area.getBoundingClientRect();
+  const place = { clientX: left + x, clientY: top + y };
+  const click = new MouseEvent('click', { ...place, detail: 1, bubbles: true, cancelable: true });
+  document.elementFromPoint(place.clientX, place.clientY)!.dispatchEvent(click);
+}
+
 test('a click that just misses a choice does not cost the next one, but a double one takes no second choice', async () => {
   const chosen = () => find<HTMLInputElement>(':checked').id;
   showScreen(`<div id="choices" style="padding-top: 20px">${['one', 'two'].map(choice).join('')}</div>`);
   const { height } = find('label').getBoundingClientRect();
-  await userEvent.click(find('#choices'), { position: { x: 30, y: 18 } });
-  await userEvent.click(find('#choices'), { position: { x: 30, y: 22 } });
+  clickIn(find('#choices'), 30, 18);
+  clickIn(find('#choices'), 30, 22);
   expect(chosen()).toBe('one');
   await new Promise(done => setTimeout(done, DOUBLE_CLICK_MS));
-  await userEvent.click(find('#choices'), { position: { x: 30, y: 18 + height } });
-  await userEvent.click(find('#choices'), { position: { x: 30, y: 22 + height } });
+  clickIn(find('#choices'), 30, 18 + height);
+  clickIn(find('#choices'), 30, 22 + height);
   expect(chosen()).toBe('one');
   // A row that takes presses itself is no miss.
   showScreen(
     `<div id="row" style="cursor: pointer; padding: 20px"><button data-action="countOn">+</button></div>`,
   );
   state.count = 0;
-  await userEvent.click(find('#row'), { position: { x: 22, y: 18 } });
-  await userEvent.click(find('#row'), { position: { x: 22, y: 22 } });
+  clickIn(find('#row'), 22, 18);
+  clickIn(find('#row'), 22, 22);
   expect(state.count).toBe(0);
 });
 

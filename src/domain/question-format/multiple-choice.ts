@@ -25,7 +25,7 @@ function readChoices(lines: Line[], report: Report): Pick<Question, 'options' | 
     const [, letter, text, mark] = /^([A-D])\.?\)\s*(.+?)(\s*\[correct\])?$/i.exec(line.text) ?? [];
     if (!letter) {
       const unread =
-        'This line is not read. Each question ("Q:") and each choice ("A)") is one line. Delete what is neither.';
+        'This line is not read. Each question ("Q:") and each choice ("A)") is one line: join what was broken. Copy a story behind "Q:", and delete the rest.';
       report(/^[E-H]\.?\)/i.test(line.text) ? TOO_MANY : unread, line);
       continue;
     }

@@ -136,11 +136,15 @@ function writeQuestion(numbered: string, type: PageType): string {
   return answer ? markChoice(question, answer) : question;
 }
 
-const KEY_HEADING = new RegExp(`^[^\\w\\n]*(?:answer key|susi sa pagwawasto)\\b.*?(?=\\s${NUMBER}|$)`, 'im');
+const KEY_HEADING = new RegExp(
+  `^[^\\w\\n]*(?:answer key|key to corrections?|susi sa pagwawasto)\\b.*?(?=\\s${NUMBER}|$)`,
+  'im',
+);
 /** "1. B" and "2. Jose Rizal" in "1. B  2. Jose Rizal". The "3)" of "1. (2, 3)" has nothing behind it. */
 const KEY_ANSWER = new RegExp(`(?<!\\S)${NUMBER}[ \\t]*\\S.*?(?=\\s+${NUMBER}[ \\t]*\\S|$)`, 'gm');
 
-export const hasAnswerKey = (text: string): boolean => KEY_HEADING.test(text);
+export const countAnswerKeys = (text: string): number =>
+  text.match(new RegExp(KEY_HEADING, 'gim'))?.length ?? 0;
 export const isAnswerKey = (text: string): boolean => tidyText(text).trim().search(KEY_HEADING) === 0;
 
 /** Below the heading of a key that was left over, questions can follow. Those without choices can be as short as answers. */
@@ -217,4 +221,11 @@ export function readPrintedTest(text: string, type: PageType): string {
   if (page === test) return text;
   const key = tidy.slice(test.length);
   return key ? withAnswerKey(page, key) : page;
+}
+
+/** Whether a text holds neither questions nor choices nor a key, but what a question is about. */
+export function isStory(text: string): boolean {
+  const asQuestion = readPrintedTest(`1. ${text}`, 'multiple-choice');
+  const isTest = BETWEEN_QUESTIONS.test(tidyText(text)) || KEY_HEADING.test(text);
+  return !isTest && !/^(?!Q:)|\n(?:Q:|[A-E]\)|ANSWER:)/.test(asQuestion);
 }

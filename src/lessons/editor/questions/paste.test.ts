@@ -169,11 +169,12 @@ test('a key that is pasted later marks the questions, and one that does not fit 
   await until(() => find('.question-check').textContent?.includes('If you have an answer key'));
   expect(paste('Answer Key\n1. b')).toBe(`${written}\n\nAnswer Key\n1. b`);
   document.execCommand('undo');
-  expect(paste('Answer Key\n1. b\n2. a')).toBe(
-    written.replace('4', '4 [correct]').replace('6', '6 [correct]'),
-  );
+  const marked = written.replace('4', '4 [correct]').replace('6', '6 [correct]');
+  expect(paste('Answer Key\n1. b\n2. a')).toBe(marked);
   await until(() => find('.question-check').textContent?.includes('2 questions understood'));
-  document.execCommand('undo');
+  // The next quiz comes below the last question.
+  expect(paste('1. Hot?\na. ice\nb. fire *')).toBe(`${marked}\n\nQ: Hot?\nA) ice\nB) fire [correct]`);
+  for (let steps = 0; steps < 3; steps += 1) document.execCommand('undo');
   expect(area().value).toBe(written);
 });
 
@@ -200,6 +201,17 @@ test('answers below a typed heading are a key, and questions below one that was 
   expect(below('3. up\n4. old', opposites)).toBe(`${answered}\n\nAnswer Key\nID: up\nID: old`);
 });
 
+test('Undo takes back a key below a heading that was pasted with the test', () => {
+  const withHeading = paste(`${printed}\nAnswer Key`);
+  const marked = written.replace('4', '4 [correct]').replace('6', '6 [correct]');
+  expect(paste('1. b\n2. a').trim()).toBe(marked);
+  document.execCommand('undo');
+  expect(area().value).toBe(withHeading);
+  // The heading alone leaves room for answers that are typed.
+  area().value = written;
+  expect(paste('Answer Key\n')).toBe(`${written}\n\nAnswer Key\n`);
+});
+
 test.each([1, 2])('Redo brings a later key back, also below %i tests that Enter parts', async tests => {
   for (let test = 0; test < tests; test += 1) {
     paste('1. Capital?\na. Cebu\nb. Manila');
@@ -212,6 +224,32 @@ test.each([1, 2])('Redo brings a later key back, also below %i tests that Enter 
   expect(area().value).toBe(unmarked);
   document.execCommand('redo');
   expect(area().value).toBe(marked);
+});
+
+test.each([
+  ['Answer Key\n1. b\n2. a\nAnswer Key\n1. b', 'A page takes one answer key.'],
+  ['Answer Key\n1. b\n2. a\n1. Hot?\na. ice\nb. fire', 'Cut the questions out, without the answer key'],
+  ['Q: Hot?\nA) ice\nB) fire\nKey to Correction\n1. b\n2. a', 'The answer key on this page marks nothing.'],
+])('a key that marks nothing comes with advice: %j', async (text, advice) => {
+  type('#quiz-questions-input-1', text);
+  await until(() => find('.question-check').textContent?.includes(advice));
+});
+
+test('a story behind the “Q:” of a question becomes part of its line, but neither questions nor choices do', () => {
+  const pasteBehind = (text: string) => {
+    area().value = 'Q: Who ran?\nA) Ana [correct]\nB) Ben';
+    area().setSelectionRange(3, 3);
+    return paste(text).split('\n')[0];
+  };
+  expect(pasteBehind('The Race\n\nAna ran. Ben\nslept.\n')).toBe('Q: The Race Ana ran. Ben slept. Who ran?');
+  for (const text of [
+    'a. Eva\nb. Dan',
+    'Who?\na. Eva   b. Dan\n',
+    '1. Who slept?\n',
+    'ID: Who slept?\nANSWER: Ben',
+  ]) {
+    expect(pasteBehind(text)).not.toMatch(/Q: .+ Who ran/);
+  }
 });
 
 test('each page takes a test as its own type', () => {

@@ -2,10 +2,13 @@ import { asksForUnderlined } from '../../../domain/html-tags';
 import {
   areAnswers,
   isAnswerKey,
+  isStory,
   readPrintedTest,
   takesPrintedTest,
   withAnswerKey,
 } from '../../../domain/question-format/printed-test';
+import { QUESTION_TYPES } from '../../../domain/question-format/question-types';
+import { oneLine } from '../../../domain/question-format/reading';
 import { escapeHtml } from '../../../ui/helpers';
 import { pageReading, typeOf } from './builder-pages';
 import { clipboardText } from './clipboard-text';
@@ -26,7 +29,9 @@ function replaceText(area: HTMLTextAreaElement, text: string): void {
   let end = 0;
   while (end < shorter - start && value.at(-1 - end) === text.at(-1 - end)) end += 1;
   area.setSelectionRange(start, value.length - end);
-  insert(text.slice(start, text.length - end));
+  const inserted = text.slice(start, text.length - end);
+  // Nor does its Undo take a line break back that comes to stand at the very end in place of something else.
+  insert(end || start === value.length ? inserted : inserted.trimEnd());
 }
 
 /** Pastes what the clipboard's plain text lacks too, and puts a printed test into the text format. */
@@ -53,6 +58,16 @@ export function pasteQuestions(event: ClipboardEvent): void {
     event.preventDefault();
     const questions = isBelowHeading ? before.slice(0, -heading.length) + after : area.value;
     replaceText(area, withAnswerKey(questions, isAnswerKey(text) ? text : `${heading.trim()}\n${text}`));
+    // Whatever is pasted next comes below the last question.
+    area.setSelectionRange(area.value.length, area.value.length);
+    return;
+  }
+
+  const line = before.slice(before.lastIndexOf('\n') + 1).trim();
+  const isInFrontOfQuestion = line.toUpperCase() === QUESTION_TYPES[type].keyword && /^.*\S/.test(after);
+  if (isInFrontOfQuestion && text.includes('\n') && isStory(text)) {
+    // A question is one line.
+    if (insert(`${oneLine(text)} `)) event.preventDefault();
     return;
   }
 

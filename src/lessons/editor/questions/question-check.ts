@@ -1,6 +1,6 @@
 import { html, nothing, render } from 'lit-html';
 import { nonBlankLines, shorten } from '../../../domain/basics/text';
-import { hasAnswerKey, takesPrintedTest } from '../../../domain/question-format/printed-test';
+import { countAnswerKeys, takesPrintedTest } from '../../../domain/question-format/printed-test';
 import { PAGE_TYPE_NAMES } from '../../../domain/question-format/question';
 import {
   QUESTION_TYPES,
@@ -53,7 +53,9 @@ function otherSpellings(page: HTMLElement, problems: QuestionProblem[]) {
 function hints(page: HTMLElement, { questions, problems }: Reading): string[] {
   const type = typeOf(page);
   const { value } = questionArea(page);
-  const [above] = value.split(RegExp(`^${QUESTION_TYPES[type].keyword}`, 'im'), 1);
+  const { keyword } = QUESTION_TYPES[type];
+  const [above] = value.split(RegExp(`^${keyword}`, 'im'), 1);
+  const keys = takesPrintedTest(type) && type !== 'essay' ? countAnswerKeys(value) : 0;
   const found: string[] = [];
   if (type === 'multiple-choice' && /^Q:.{10,}\n\s*(?:ANSWER:.*\n\s*)?Q:/im.test(value))
     found.push(
@@ -61,12 +63,22 @@ function hints(page: HTMLElement, { questions, problems }: Reading): string[] {
     );
   const lastAbove = nonBlankLines(above).at(-1);
   if (questions.length && lastAbove)
-    found.push(`Students don’t see what stands above the first question: “${shorten(lastAbove, 80)}”`);
+    found.push(
+      `Students don’t see what stands above the first question: “${shorten(lastAbove, 80)}” (a story goes behind the “${keyword}” of each question about it)`,
+    );
   if (type === 'true-false' && /^Q:.*\n\s*\S/im.test(value) && !/^A\)/im.test(value))
     found.push(
       'Cut these questions out and paste them again: on this page they get the choices True and False.',
     );
-  else if (takesPrintedTest(type) && type !== 'essay' && hasAnswerKey(value))
+  else if (keys > 1)
+    found.push(
+      'A page takes one answer key. Cut the next part out with its key, click “Add Page”, select its type, and paste it. Move a key to the page of its questions, and delete an old one.',
+    );
+  else if (keys && above === value)
+    found.push(
+      'Cut the questions out, without the answer key, and paste them again. If there are none, move the key to the page of its questions.',
+    );
+  else if (keys)
     found.push(
       'The answer key on this page marks nothing. It needs one answer for each question of this page and no others, numbered “1.”, “2.” and so on without a gap, not marked “Q:” or “ID:”. Mend what differs, then cut the key out with its heading and paste it again.',
     );
