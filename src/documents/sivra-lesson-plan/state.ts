@@ -52,7 +52,9 @@ export function planDetails(): WeeklyForm {
   const isSameSource = !file || file === madeFrom.source;
   const isSameCompetency =
     isSameButForTypos(madeFrom.competency, form.competency) ||
-    holdsWholeText(form.competency, madeFrom.competency);
+    // The next week's may go on from the last one's.
+    (holdsWholeText(form.competency, madeFrom.competency) &&
+      isSameButForTypos(madeFrom.termWeek, form.termWeek));
   if (isSameSource && isSameCompetency) return form;
   // A mended typo is no other lesson's.
   const detail = (name: 'subject' | 'gradeSection' | 'termWeek') =>

@@ -119,7 +119,7 @@ describe('what a point calls its answer', () => {
     const contentPoints = ['1. Answer: A', 'Explanation: It is wet.'];
     expect(read({ title: 'Answer Key', contentPoints })).toMatchObject({
       contentPoints,
-      answer: '',
+      answer: 'A',
       rationale: '',
     });
   });

@@ -79,12 +79,8 @@ function withFound(own: string, found: string[], separator: string): string {
   return (isGiven ? [own] : [own, ...found]).filter(Boolean).join(separator);
 }
 
-/**
- * Pupils would read on their worksheet what a point calls its answer, so it goes to the slide's own, as does its reason. The
- * slide of the answer key is on no worksheet.
- */
+/** Pupils would read on their worksheet what a point calls its answer, so it goes to the slide's own, as does its reason. */
 function withoutAnswers(slide: Slide): Slide {
-  if (isAnswerKeySlide(slide)) return slide;
   const [answers, reasons]: string[][] = [[], []];
   const takeTo = (found: string[]) => (_found: string, text: string) => {
     found.push(text.trim());
@@ -92,9 +88,12 @@ function withoutAnswers(slide: Slide): Slide {
   };
   const contentPoints = slide.contentPoints.flatMap(point => {
     const asked = point.replace(ANSWER_IN_BRACKETS, takeTo(answers)).replace(ANSWER, takeTo(answers));
-    const rest = answers.length ? asked.replace(REASON, takeTo(reasons)) : asked;
-    // Nothing is left of "1. Answer: B" but its number.
-    return rest === point ? point : rest.trim().replace(/^\d+[.)]+$/, '') || [];
+    const takesReasons = answers.length && !isAnswerKeySlide(slide);
+    const rest = takesReasons ? asked.replace(REASON, takeTo(reasons)) : asked;
+    // Nothing is left of "1. Answer: B" but its number. The answer key consists of such points.
+    return rest === point
+      ? point
+      : rest.trim().replace(/^\d+[.)]+$/, '') || (isAnswerKeySlide(slide) ? point : []);
   });
   return {
     ...slide,

@@ -178,6 +178,13 @@ test('a key that is pasted later marks the questions, and one that does not fit 
   expect(area().value).toBe(written);
 });
 
+test('the heading of a key above a marked test is its title', () => {
+  const marked = 'KEY TO CORRECTION\n1. Hot?\na. ice\nb. fire *\n2. Cold?\na. ice *\nb. fire';
+  const read = 'Q: Hot?\nA) ice\nB) fire [correct]\nQ: Cold?\nA) ice [correct]\nB) fire';
+  expect(paste(marked)).toBe(read);
+  expect(paste(marked)).toBe(`${read}\n\n${read}`);
+});
+
 test('answers below a typed heading are a key, and questions below one that was left over are none', () => {
   const below = (text: string, into = area()) => {
     into.value = `${into.value.trim()}\n\nAnswer Key\n`;
@@ -207,6 +214,11 @@ test('Undo takes back a key below a heading that was pasted with the test', () =
   expect(paste('1. b\n2. a').trim()).toBe(marked);
   document.execCommand('undo');
   expect(area().value).toBe(withHeading);
+  // The wrong key was taken back, and nothing is selected that the right one would replace.
+  expect(paste('1. a\n2. b').trim()).toBe(
+    written.replace('3\n', '3 [correct]\n').replace('7', '7 [correct]'),
+  );
+  expect(paste('II. Grammar')).toMatch(/\n\nII\. Grammar$/);
   // The heading alone leaves room for answers that are typed.
   area().value = written;
   expect(paste('Answer Key\n')).toBe(`${written}\n\nAnswer Key\n`);
@@ -247,6 +259,8 @@ test('a story behind the “Q:” of a question becomes part of its line, but ne
     'Who?\na. Eva   b. Dan\n',
     '1. Who slept?\n',
     'ID: Who slept?\nANSWER: Ben',
+    '(1) Who slept?\n(2) Who ate?',
+    'Who?\na. Eva\nWhere?\na. Here\n',
   ]) {
     expect(pasteBehind(text)).not.toMatch(/Q: .+ Who ran/);
   }

@@ -6,6 +6,7 @@ import {
   readPrintedTest,
   takesPrintedTest,
   withAnswerKey,
+  withoutKeyTitle,
 } from '../../../domain/question-format/printed-test';
 import { QUESTION_TYPES } from '../../../domain/question-format/question-types';
 import { oneLine } from '../../../domain/question-format/reading';
@@ -34,6 +35,21 @@ function replaceText(area: HTMLTextAreaElement, text: string): void {
   insert(end || start === value.length ? inserted : inserted.trimEnd());
 }
 
+/** The texts that pastes have left. Behind them, the next piece begins a line of its own: nobody has put the cursor there. */
+let ownTexts: string[] = [];
+
+/** Whatever comes next belongs below the last question, also once Undo has selected what the key had replaced. */
+function pasteKey(area: HTMLTextAreaElement, keyed: string): void {
+  ownTexts = [area.value];
+  replaceText(area, keyed);
+  ownTexts.push(area.value);
+  const goToEnd = () => area.setSelectionRange(area.value.length, area.value.length);
+  goToEnd();
+  area.oninput = event => {
+    if (/^history/.test((event as InputEvent).inputType) && ownTexts.includes(area.value)) goToEnd();
+  };
+}
+
 /** Pastes what the clipboard's plain text lacks too, and puts a printed test into the text format. */
 export function pasteQuestions(event: ClipboardEvent): void {
   const data = event.clipboardData;
@@ -42,11 +58,12 @@ export function pasteQuestions(event: ClipboardEvent): void {
   if (!data || !page || !area.matches('textarea')) return;
   const plain = data.getData('text/plain').replace(/\r\n?/g, '\n');
   const type = typeOf(page);
-  const text = clipboardText(plain, data.getData('text/html'), {
+  const copied = clipboardText(plain, data.getData('text/html'), {
     withUnderlined: asksForUnderlined(area.value + plain),
     // Even one word brings the list along that it was copied from, and the lines of an enumeration are answers.
     withNumbers: plain.trim().includes('\n') && type !== 'enumeration',
   });
+  const text = withoutKeyTitle(copied, type);
 
   const before = area.value.slice(0, area.selectionStart);
   const after = area.value.slice(area.selectionEnd);
@@ -57,9 +74,7 @@ export function pasteQuestions(event: ClipboardEvent): void {
   if (isKey && takesPrintedTest(type)) {
     event.preventDefault();
     const questions = isBelowHeading ? before.slice(0, -heading.length) + after : area.value;
-    replaceText(area, withAnswerKey(questions, isAnswerKey(text) ? text : `${heading.trim()}\n${text}`));
-    // Whatever is pasted next comes below the last question.
-    area.setSelectionRange(area.value.length, area.value.length);
+    pasteKey(area, withAnswerKey(questions, isAnswerKey(text) ? text : `${heading.trim()}\n${text}`));
     return;
   }
 
@@ -74,17 +89,19 @@ export function pasteQuestions(event: ClipboardEvent): void {
   const startsLine = /(^|\n)\s*$/.test(before);
   const endsLine = /^\s*(\n|$)/.test(after);
   const written = startsLine || endsLine ? readPrintedTest(text, type) : text;
+  const above = startsLine ? '' : '\n\n';
   if (written === text) {
-    if (text !== plain && insert(text)) event.preventDefault();
+    const piece = ownTexts.includes(before) ? above + text : text;
+    if (piece !== plain && insert(piece)) event.preventDefault();
     return;
   }
-  const above = startsLine ? '' : '\n\n';
   const below = endsLine ? '' : '\n\n';
   if (!insert(above + text.trim() + below)) return;
   event.preventDefault();
   // In a second step, so that Undo brings back what was pasted.
   area.setSelectionRange((before + above).length, area.value.length - (below + after).length);
   insert(written.trim());
+  ownTexts = [area.value];
 }
 
 /** The field of the form that a dragged text comes from. What is moved within it is no paste. */

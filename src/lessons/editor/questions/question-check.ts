@@ -76,7 +76,7 @@ function hints(page: HTMLElement, { questions, problems }: Reading): string[] {
     );
   else if (keys && above === value)
     found.push(
-      'Cut the questions out, without the answer key, and paste them again. If there are none, move the key to the page of its questions.',
+      'Cut the questions out, without the answer key, and paste them again. If there are none, move the key to the page of its questions. Questions are numbered “1.”, “2.” and so on.',
     );
   else if (keys)
     found.push(
