@@ -97,16 +97,12 @@ const choice: Rule = (question, answer) => {
 
 const typedKey = ({ answer, correctAnswer }: Partial<Question>) => toText(answer ?? correctAnswer).trim();
 
-/** A decimal or a number with thousands */
-const POINTED = String.raw`\d+(?:\.\d+|,\d{3}(?!\d))`;
 /**
- * What slashes leave together: first all numbers, then only those that can be a fraction or a date. "3.14/3.1416" and
- * "20/20 cm" are two answers each, but the second may also be a "4/4 time".
+ * "3.14/3.1416", "1,000/1000" and "20/20 cm" are two answers each, where 1/2, 7/1,000 and 12/25/1941 are one. The last may
+ * also be a "4/4 time".
  */
-const ALTERNATIVES = [
-  String.raw`\d\/(?=\d)`,
-  String.raw`(?<!${POINTED})(?<=(\d+))\/(?=\d)(?!${POINTED}|\1\s?[\p{L}°%])`,
-].map(slash => new RegExp(`(?:${slash}|[^/|])+`, 'gu'));
+const BETWEEN_NUMBERS =
+  /(?<=\d(?:\.\d+|,\d{3}))\/(?=\d)|(?<=\d)\/(?=\d+\.\d)|(?<=\d{4})\/(?=\d+,\d{3})|(?<=(\d+))\/(?=\1\s?[\p{L}°%])/gu;
 
 /**
  * All that is right for a typed answer. "/" and "|" separate alternatives, but 1/2 is one number. The key "60 km/h | 60 kph"
@@ -114,11 +110,11 @@ const ALTERNATIVES = [
  */
 export function acceptedAnswers(question: Partial<Question>): string[] {
   const key = typedKey(question);
-  const accepted = firstList(question.acceptableAnswers, question.answers) ?? [
-    key,
-    ...key.split(/\s[/|]\s/),
-    ...ALTERNATIVES.flatMap(alternative => key.match(alternative) ?? []),
-  ];
+  const alternatives = [key, key.replace(BETWEEN_NUMBERS, ' | ')].flatMap(text => [
+    ...text.split(/\s[/|]\s/),
+    ...(text.match(/(?:\d\/(?=\d)|[^/|])+/g) ?? []),
+  ]);
+  const accepted = firstList(question.acceptableAnswers, question.answers) ?? [key, ...alternatives];
   return [...new Set(accepted.map(answer => toText(answer).trim()))].filter(Boolean);
 }
 
@@ -174,17 +170,18 @@ const enumerationItem: Rule = (question, answer, counted) => {
   const single = question.correctAnswer ?? question.answer;
   const valid = normalized(firstList(allValidAnswers, correctAnswers, answers) ?? [single]);
   const given = normalized(possibleSpellings(answer)).find(item => valid.includes(item));
-  // The prime factors of 12 are 2, 2 and 3: each place in the key has its point.
-  const points = valid.flatMap((item, place) =>
-    item === given ? JSON.stringify([question.question, valid, place]) : [],
+  // The prime factors of 12 are 2, 2 and 3. Behind the answers that are asked for, a key has other spellings.
+  const asked = normalized(firstList(correctAnswers) ?? valid).filter(item => item === given);
+  const points = Array.from({ length: asked.length || 1 }, (_, time) =>
+    JSON.stringify([question.question, valid, given, time]),
   );
-  const point = points.find(each => !counted.has(each));
+  const point = given && points.find(each => !counted.has(each));
   const isRepeated = given !== undefined && !point;
   if (point) counted.add(point);
   return {
     selected: answer ? answer.trim() : NO_ANSWER,
     correct: firstList(correctAnswers)?.join(', ') ?? toText(single),
-    isCorrect: point !== undefined,
+    isCorrect: Boolean(point),
     ...(isRepeated && { isRepeated }),
   };
 };

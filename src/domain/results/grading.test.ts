@@ -93,7 +93,9 @@ test.each([
   [{ type: 'fill-blanks', answer: '3.14/3.1416/22/7' }, '22/7', true, '22/7', '3.14/3.1416/22/7'],
   [{ type: 'fill-blanks', answer: '1,000/1000' }, '1000', true, '1000', '1,000/1000'],
   [{ type: 'fill-blanks', answer: '20/20 cm' }, '20', true, '20', '20/20 cm'],
+  [{ type: 'fill-blanks', answer: '60/60 km/h' }, '60 km/h', true, '60 km/h', '60/60 km/h'],
   [{ type: 'fill-blanks', answer: '3/4 cup' }, '3', false, '3', '3/4 cup'],
+  [{ type: 'fill-blanks', answer: '7/1,000' }, '7', false, '7', '7/1,000'],
   [{ type: 'fill-blanks', answer: '4/4' }, '4', false, '4', '4/4'],
   [{ type: 'fill-blanks', answer: 'km/h' }, 'H', true, 'H', 'km/h'],
   [{ type: 'fill-blanks', answer: '60 km/h / 60 kph' }, '60 km/h', true, '60 km/h', '60 km/h / 60 kph'],
@@ -168,7 +170,10 @@ test('within one enumeration an answer counts once, whichever box has it first',
 });
 
 test('an answer of an enumeration counts as often as the key has it', () => {
-  const genotypes = { type: 'enumeration-item', allValidAnswers: ['TT', 'Tt', 'Tt', 'RR'] };
+  const correctAnswers = ['TT', 'Tt', 'Tt'];
+  // Whatever a key has behind those that are asked for can be another spelling.
+  const allValidAnswers = [...correctAnswers, 'RR', 'rr'];
+  const genotypes = { type: 'enumeration-item', correctAnswers, allValidAnswers };
   const given = Object.fromEntries(
     ['TT', 'Tt', 'tt', 'RR', 'rr', 'Tt'].map((text, at) => [`question-${at}`, text]),
   );
