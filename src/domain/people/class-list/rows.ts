@@ -62,7 +62,7 @@ function classOfLearner(
   const gradeLevel = wholeClass.gradeLevel || gradeName(gradeText) || gradeText;
   const sectionText = partOfClass('section');
   // "VI-RIZAL" is section RIZAL of Grade 6.
-  const inSectionText = splitClass(sectionText);
+  const inSectionText = readClass(sectionText);
   const isGradeConsistent = inSectionText.section && ['', gradeLevel].includes(inSectionText.gradeLevel);
   const strand =
     text('strand') ||

@@ -34,6 +34,16 @@ const GRADE = new RegExp(String.raw`(?<!\p{L})(?:${PREFIX}|(?=kinder))${NUMBER}(
 const WITHOUT_PREFIX =
   /^(\d{1,2}|[ivx]+(?=\s?[-–—]))(\s?[-–—:]\s?(?:\p{L}[^,]*|\d{1,2}$)|\s\p{L}(?!.*\d{4})[^,]*)$/iu;
 
+/** Levels of special education, of the Alternative Learning System and of small children, who have no grade */
+const UNGRADED = String.raw`(?:als|alternative\slearning|sned|sped|special\s(?:ed\w*|needs)|(?:non|un)[-\s]?graded|nursery|pre[-\s]?school|day[-\s]?care)(?!\p{L})`;
+/** "Grade Level: ALS Elementary Section: Hope" */
+const UNGRADED_LEVEL = new RegExp(
+  String.raw`${PREFIX}(${UNGRADED}(?: (?!${SECTION_LABEL})[\p{L}\d]+)*)`,
+  'iu',
+);
+/** "ALS - Hope", "Nursery 1 Rose", "SPED Class - Rizal" */
+const UNGRADED_CLASS = new RegExp(String.raw`^(${UNGRADED}(?:[^–—-]*(?=\s[–—-])|\s?\d*))[\s–—-]+(.+)`, 'iu');
+
 /** A multigrade class: "Grade 3 & 4 - Mabini". */
 const SECOND_GRADE = new RegExp(String.raw`^\s*(?:&|and|at)\s*(?:${PREFIX})?${NUMBER}`, 'iu');
 
@@ -76,7 +86,7 @@ function readTitle(cells: string[]): TitledClass & { labelled: string } {
   const section = untilRemark(labelled || name);
   const isGradeOpen = SECOND_GRADE.test(rest) || (withoutPrefix && !section);
   return {
-    gradeLevel: isGradeOpen ? '' : gradeOf(number),
+    gradeLevel: isGradeOpen ? '' : gradeOf(number) || (UNGRADED_LEVEL.exec(text)?.[1] ?? ''),
     // "GRADE 11 - STEM" may go on in the next cell or row.
     section: section.replace(ONLY_PROGRAM, ''),
     strand: strandIn(text),
@@ -116,15 +126,9 @@ export function classIn(titles: string[][], gradeAbove?: string): TitledClass {
   );
 }
 
-/** Levels of special education, of the Alternative Learning System and of small children, who have no grade */
-const UNGRADED = String.raw`(?:als|sned|sped|special\s(?:education|needs)|(?:non|un)[-\s]?graded|nursery|pre-?school|day\s?care)(?!\p{L})`;
-const IS_UNGRADED = new RegExp(`^${UNGRADED}`, 'iu');
-/** "ALS - Hope", "Nursery 1 Rose", "SPED Class - Rizal" */
-const UNGRADED_CLASS = new RegExp(String.raw`^(${UNGRADED}(?:[^–—-]*(?=\s[–—-])|\s?\d*))[\s–—-]+(.+)`, 'iu');
-
 /** "7", "GRADE 7", "Gr. 7", "VII" and "Grade 7 (Year I)" are one grade; a mark is none. */
 export const gradeName = (text: string): string =>
-  classInRow([`Grade ${text.replace(/\.0+$/, '')}`]).gradeLevel || (IS_UNGRADED.test(text) ? text : '');
+  classInRow([`Grade ${text.replace(/\.0+$/, '')}`]).gradeLevel;
 
 /** "Grade 7 - Rizal", "7-Rizal", "11 STEM A", "Grade 11 STEM - Section 1": in a class column, every word counts. */
 export function splitClass(text: string): SchoolClass {

@@ -30,12 +30,13 @@ function borderBesideLearner({ cells }: ListRow, lrnColumns: number[][]): number
 }
 
 function borderIn(rows: ListRow[]): number | undefined {
-  const lrnColumns = rows
-    .map(({ cells }) => cells.flatMap((cell, at) => (isLrnHeader(cell) ? at : [])))
+  const headers = rows.map((_, index) => headerAt(rows, index)?.texts ?? []);
+  const lrnColumns = headers
+    .map(texts => texts.flatMap((text, column) => (HEADERS.lrn.includes(text) ? column : [])))
     .filter(columns => columns.length);
   if (new Set(lrnColumns.flat()).size < 2) return;
   for (const [index, row] of rows.entries()) {
-    const border = borderInHeader(headerAt(rows, index)?.texts ?? []) ?? borderBesideLearner(row, lrnColumns);
+    const border = borderInHeader(headers[index]) ?? borderBesideLearner(row, lrnColumns);
     if (border) return border;
   }
 }

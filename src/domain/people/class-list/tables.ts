@@ -45,7 +45,7 @@ function isLearner({ cells }: ListRow, columns: Columns, hasLrns: boolean, isBel
   const texts = cells.filter(Boolean);
   const username = textIn(cells, columns.lrn);
   const name = textIn(cells, columns.name ?? columns.firstName);
-  if (LRN.test(username)) return true;
+  if (columns.lrn?.some(column => LRN.test(cells[column]))) return true;
   // "School Year 2026-2027"
   if (texts.some(isLabel)) return false;
   // "Ana Cruz" who signs, while "Cruz, Ana" came late
@@ -55,9 +55,11 @@ function isLearner({ cells }: ListRow, columns: Columns, hasLrns: boolean, isBel
   const classColumns = [...gradeLevel, ...section, ...gradeAndSection];
   const hasClass = textIn(cells, classColumns) !== '';
   const hasName = /\p{L}/u.test(name);
-  const isOwn = (column: number) => Object.values(columns).flat().includes(column);
-  // Beside a learner's name and class, "LRN: to follow" or a link is only a remark.
-  const perhapsTitle = hasClass && hasName ? cells.map((text, column) => (isOwn(column) ? text : '')) : cells;
+  const own = Object.values(columns).flat();
+  // Behind a learner's name and class, "LRN: to follow" or a link is only a remark. "Prepared by:" stands in front.
+  const isRemark = (column: number) =>
+    hasClass && hasName && !own.includes(column) && column > Math.min(...own);
+  const perhapsTitle = cells.map((text, column) => (isRemark(column) ? '' : text));
   if (perhapsTitle.some(text => COLON.test(text))) return false;
   if (!hasClass && !hasName) return false;
   // Otherwise "7-Rizal" beside "Ana Cruz" may be an adviser's class.
