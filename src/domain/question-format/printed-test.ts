@@ -1,5 +1,5 @@
 import type { PageType } from './question';
-import { QUESTION_TYPES, readPage, tidyText } from './question-types';
+import { QUESTION_TYPES, tidyText } from './question-types';
 
 /** "1." or "2)", but not "3.14" or "1896." */
 const NUMBER = String.raw`\d{1,3}[.)]+(?!\d)`;
@@ -223,16 +223,16 @@ export function readPrintedTest(text: string, type: PageType): string {
   return key ? withAnswerKey(page, key) : page;
 }
 
-/** A test that its teacher has marked can have the heading of a key for its title. Without it, it is read as a test. */
-export function withoutKeyTitle(text: string, type: PageType): string {
-  const test = text.replace(KEY_HEADING, '');
-  const isMarkedTest = isAnswerKey(text) && readPage(type, readPrintedTest(test, type)).questions.length > 0;
-  return isMarkedTest ? test : text;
-}
-
 /** What begins or marks the lines of a test: "1.", "(1)", "1-B", "a.", "• Cebu", and "b." between two choices */
 const OF_A_TEST =
-  /^\W*(?:\d{1,3}|[a-eA-E])\s*[.)\]–-]|^•|\s\(?(?:b[.)]|B\))\s|^(?:Q|ID|FILL|ESSAY|ENUM|MATCH|ANSWER|Answer|Sagot):/m;
+  /^\W*(?:\d{1,3}|[a-eA-E])(?:\s*[.)\]]|\s[–-]\s|[–-][a-eA-E]\b)|^•|\s\(?(?:b[.)]|B\))\s|^(?:Q|ID|FILL|ESSAY|ENUM|MATCH|ANSWER|Answer|Sagot):/m;
 
 /** Whether a text is what a question is about. Where it may hold questions, choices or a key, it is none. */
 export const isStory = (text: string): boolean => !OF_A_TEST.test(tidyText(text)) && !KEY_HEADING.test(text);
+
+/** A test that its teacher has marked can have the heading of a key in its title. Without it, it is read as a test. */
+export function withoutKeyTitle(text: string, type: PageType): string {
+  const [title] = text.split(KEY_HEADING, 1);
+  const test = text.replace(KEY_HEADING, '');
+  return isStory(title) && /\[correct\]|^ANSWER:/m.test(readPrintedTest(test, type)) ? test : text;
+}

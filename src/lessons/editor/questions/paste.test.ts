@@ -176,11 +176,17 @@ test('a key that is pasted later marks the questions, and one that does not fit 
   expect(paste('1. Hot?\na. ice\nb. fire *')).toBe(`${marked}\n\nQ: Hot?\nA) ice\nB) fire [correct]`);
   for (let steps = 0; steps < 3; steps += 1) document.execCommand('undo');
   expect(area().value).toBe(written);
+  // Undo of a typed word leaves the cursor where it was.
+  document.execCommand('redo');
+  area().setSelectionRange(2, 2);
+  document.execCommand('insertText', false, 'x');
+  document.execCommand('undo');
+  expect(area().selectionStart).toBe(2);
 });
 
 test('the heading of a key above a marked test is its title', () => {
-  const marked = 'KEY TO CORRECTION\n1. Hot?\na. ice\nb. fire *\n2. Cold?\na. ice *\nb. fire';
-  const read = 'Q: Hot?\nA) ice\nB) fire [correct]\nQ: Cold?\nA) ice [correct]\nB) fire';
+  const marked = 'Rizal School\nKEY TO CORRECTION\n1. Hot?\na. ice\nb. fire *\n2. Cold?\na. ice *\nb. fire';
+  const read = 'Rizal School\n\nQ: Hot?\nA) ice\nB) fire [correct]\nQ: Cold?\nA) ice [correct]\nB) fire';
   expect(paste(marked)).toBe(read);
   expect(paste(marked)).toBe(`${read}\n\n${read}`);
 });
@@ -219,6 +225,9 @@ test('Undo takes back a key below a heading that was pasted with the test', () =
     written.replace('3\n', '3 [correct]\n').replace('7', '7 [correct]'),
   );
   expect(paste('II. Grammar')).toMatch(/\n\nII\. Grammar$/);
+  expect(paste('Write the letter.')).toMatch(/\n\nWrite the letter\.$/);
+  area().dispatchEvent(new PointerEvent('pointerdown'));
+  expect(paste(' Be quick.')).toBe('as the browser does');
   // The heading alone leaves room for answers that are typed.
   area().value = written;
   expect(paste('Answer Key\n')).toBe(`${written}\n\nAnswer Key\n`);

@@ -35,18 +35,28 @@ function replaceText(area: HTMLTextAreaElement, text: string): void {
   insert(end || start === value.length ? inserted : inserted.trimEnd());
 }
 
-/** The texts that pastes have left. Behind them, the next piece begins a line of its own: nobody has put the cursor there. */
-let ownTexts: string[] = [];
+/** The text at whose end a paste has left the cursor. The next piece begins a line there, unless somebody clicks first. */
+let leftAtEnd: string | undefined;
+
+function leaveAtEnd(area: HTMLTextAreaElement): void {
+  area.setSelectionRange(area.value.length, area.value.length);
+  leftAtEnd = area.value;
+  area.onpointerdown = () => {
+    leftAtEnd = undefined;
+  };
+}
 
 /** Whatever comes next belongs below the last question, also once Undo has selected what the key had replaced. */
 function pasteKey(area: HTMLTextAreaElement, keyed: string): void {
-  ownTexts = [area.value];
+  const texts = [area.value];
   replaceText(area, keyed);
-  ownTexts.push(area.value);
-  const goToEnd = () => area.setSelectionRange(area.value.length, area.value.length);
-  goToEnd();
-  area.oninput = event => {
-    if (/^history/.test((event as InputEvent).inputType) && ownTexts.includes(area.value)) goToEnd();
+  texts.push(area.value);
+  leaveAtEnd(area);
+  let last = area.value;
+  area.oninput = () => {
+    // Only Undo and Redo lead from the one to the other.
+    if (last !== area.value && texts.includes(last) && texts.includes(area.value)) leaveAtEnd(area);
+    last = area.value;
   };
 }
 
@@ -91,8 +101,11 @@ export function pasteQuestions(event: ClipboardEvent): void {
   const written = startsLine || endsLine ? readPrintedTest(text, type) : text;
   const above = startsLine ? '' : '\n\n';
   if (written === text) {
-    const piece = ownTexts.includes(before) ? above + text : text;
-    if (piece !== plain && insert(piece)) event.preventDefault();
+    const isNextPiece = before === leftAtEnd;
+    const piece = isNextPiece ? above + text : text;
+    if (piece === plain || !insert(piece)) return;
+    event.preventDefault();
+    if (isNextPiece) leaveAtEnd(area);
     return;
   }
   const below = endsLine ? '' : '\n\n';
@@ -101,7 +114,7 @@ export function pasteQuestions(event: ClipboardEvent): void {
   // In a second step, so that Undo brings back what was pasted.
   area.setSelectionRange((before + above).length, area.value.length - (below + after).length);
   insert(written.trim());
-  ownTexts = [area.value];
+  if (!after) leaveAtEnd(area);
 }
 
 /** The field of the form that a dragged text comes from. What is moved within it is no paste. */
