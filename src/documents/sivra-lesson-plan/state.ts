@@ -52,8 +52,9 @@ export function planDetails(): WeeklyForm {
   const isSameSource = !file || file === madeFrom.source;
   const isSameCompetency =
     isSameButForTypos(madeFrom.competency, form.competency) ||
-    // The next week's may go on from the last one's.
+    // Another subject's or the next week's can hold it too.
     (holdsWholeText(form.competency, madeFrom.competency) &&
+      isSameButForTypos(madeFrom.subject, form.subject) &&
       isSameButForTypos(madeFrom.termWeek, form.termWeek));
   if (isSameSource && isSameCompetency) return form;
   // A mended typo is no other lesson's.

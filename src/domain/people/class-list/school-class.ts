@@ -36,11 +36,8 @@ const WITHOUT_PREFIX =
 
 /** Levels of special education, of the Alternative Learning System and of small children, who have no grade */
 const UNGRADED = String.raw`(?:als|alternative\slearning|sned|sped|special\s(?:ed\w*|needs)|(?:non|un)[-\s]?graded|nursery|pre[-\s]?school|day[-\s]?care)(?!\p{L})`;
-/** "Grade Level: ALS Elementary Section: Hope" */
-const UNGRADED_LEVEL = new RegExp(
-  String.raw`${PREFIX}(${UNGRADED}(?: (?!${SECTION_LABEL})[\p{L}\d]+)*)`,
-  'iu',
-);
+/** "Grade Level: ALS - JHS Section: Hope" */
+const UNGRADED_LEVEL = new RegExp(String.raw`${PREFIX}(${UNGRADED}(?:(?!\s*${SECTION_LABEL})[^\t])*)`, 'iu');
 /** "ALS - Hope", "Nursery 1 Rose", "SPED Class - Rizal" */
 const UNGRADED_CLASS = new RegExp(String.raw`^(${UNGRADED}(?:[^–—-]*(?=\s[–—-])|\s?\d*))[\s–—-]+(.+)`, 'iu');
 

@@ -56,9 +56,9 @@ function isLearner({ cells }: ListRow, columns: Columns, hasLrns: boolean, isBel
   const hasClass = textIn(cells, classColumns) !== '';
   const hasName = /\p{L}/u.test(name);
   const own = Object.values(columns).flat();
+  const isSure = hasName && (hasClass || USERNAME_BESIDE_ANY_NAME.test(username));
   // Behind a learner's name and class, "LRN: to follow" or a link is only a remark. "Prepared by:" stands in front.
-  const isRemark = (column: number) =>
-    hasClass && hasName && !own.includes(column) && column > Math.min(...own);
+  const isRemark = (column: number) => isSure && !own.includes(column) && column > Math.min(...own);
   const perhapsTitle = cells.map((text, column) => (isRemark(column) ? '' : text));
   if (perhapsTitle.some(text => COLON.test(text))) return false;
   if (!hasClass && !hasName) return false;
