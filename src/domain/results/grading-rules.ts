@@ -99,10 +99,10 @@ const typedKey = ({ answer, correctAnswer }: Partial<Question>) => toText(answer
 
 /**
  * "3.14/3.1416", "1,000/1000" and "20/20 cm" are two answers each, where 1/2, 7/1,000 and 12/25/1941 are one. The last may
- * also be a "4/4 time".
+ * also be a "4/4 time". Older iPhones know no pattern that looks back.
  */
 const BETWEEN_NUMBERS =
-  /(?<=\d(?:\.\d+|,\d{3}))\/(?=\d)|(?<=\d)\/(?=\d+\.\d)|(?<=\d{4})\/(?=\d+,\d{3})|(?<=(\d+))\/(?=\1\s?[\p{L}°%])/gu;
+  /(\d(?:\.\d+|,\d{3})|\d(?=\/\d+\.\d)|\d{4}(?=\/\d+,\d{3})|(?:^|\D)(\d+)(?=\/\2\s?[\p{L}°%]))\/(?=\d)/gu;
 
 /**
  * All that is right for a typed answer. "/" and "|" separate alternatives, but 1/2 is one number. The key "60 km/h | 60 kph"
@@ -110,7 +110,7 @@ const BETWEEN_NUMBERS =
  */
 export function acceptedAnswers(question: Partial<Question>): string[] {
   const key = typedKey(question);
-  const alternatives = [key, key.replace(BETWEEN_NUMBERS, ' | ')].flatMap(text => [
+  const alternatives = [key, key.replace(BETWEEN_NUMBERS, '$1 | ')].flatMap(text => [
     ...text.split(/\s[/|]\s/),
     ...(text.match(/(?:\d\/(?=\d)|[^/|])+/g) ?? []),
   ]);
