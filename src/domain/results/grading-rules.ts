@@ -172,10 +172,9 @@ const enumerationItem: Rule = (question, answer, counted) => {
   const given = normalized(possibleSpellings(answer)).find(item => valid.includes(item));
   // The prime factors of 12 are 2, 2 and 3. Behind the answers that are asked for, a key has other spellings.
   const asked = normalized(firstList(correctAnswers) ?? valid).filter(item => item === given);
-  const points = Array.from({ length: asked.length || 1 }, (_, time) =>
+  const point = Array.from({ length: asked.length || 1 }, (_, time) =>
     JSON.stringify([question.question, valid, given, time]),
-  );
-  const point = given && points.find(each => !counted.has(each));
+  ).find(each => given && !counted.has(each));
   const isRepeated = given !== undefined && !point;
   if (point) counted.add(point);
   return {

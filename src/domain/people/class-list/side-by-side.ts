@@ -19,11 +19,11 @@ function borderInHeader(headers: string[]): number | undefined {
  * one list can have the username "G7-01" beside an LRN.
  */
 function borderBesideLearner({ cells }: ListRow, lrnColumns: number[][]): number | undefined {
-  const learner = lrnColumns.flat().find(column => LRN.test(cells[column]));
-  if (learner === undefined) return;
-  const ofOthers = lrnColumns.filter(columns => !columns.includes(learner)).flat();
+  const hasLearner = (column: number) => LRN.test(cells[column]);
+  const learner = lrnColumns.flat().find(hasLearner);
+  const ofOthers = lrnColumns.filter(columns => !columns.some(hasLearner)).flat();
   const heading = ofOthers.find(column => isLrnHeader(cells[column]) || namesClass([cells[column] ?? '']));
-  if (heading === undefined) return;
+  if (learner === undefined || heading === undefined) return;
   const [left, right] = [learner, heading].sort((a, b) => a - b);
   const blank = cells.slice(0, right).lastIndexOf('');
   return blank > left ? blank + 1 : right;
