@@ -234,5 +234,7 @@ export const isStory = (text: string): boolean => !OF_A_TEST.test(tidyText(text)
 export function withoutKeyTitle(text: string, type: PageType): string {
   const [title] = text.split(KEY_HEADING, 1);
   const test = text.replace(KEY_HEADING, '');
-  return isStory(title) && /\[correct\]|^ANSWER:/m.test(readPrintedTest(test, type)) ? test : text;
+  // Below a real key, another test can follow.
+  const [, firstQuestion = ''] = readPrintedTest(test, type).split(QUESTION_TYPES[type].keyword, 2);
+  return isStory(title) && /\[correct\]|^ANSWER:/m.test(firstQuestion) ? test : text;
 }

@@ -189,6 +189,10 @@ test('the heading of a key above a marked test is its title', () => {
   const read = 'Rizal School\n\nQ: Hot?\nA) ice\nB) fire [correct]\nQ: Cold?\nA) ice [correct]\nB) fire';
   expect(paste(marked)).toBe(read);
   expect(paste(marked)).toBe(`${read}\n\n${read}`);
+  area().value = written;
+  expect(paste('Answer Key\n1. b\n2. a\nII. Verbs\n1. She ____.\na. go\nb. goes *')).toContain(
+    'Answer Key\n1. b',
+  );
 });
 
 test('answers below a typed heading are a key, and questions below one that was left over are none', () => {
@@ -214,7 +218,7 @@ test('answers below a typed heading are a key, and questions below one that was 
   expect(below('3. up\n4. old', opposites)).toBe(`${answered}\n\nAnswer Key\nID: up\nID: old`);
 });
 
-test('Undo takes back a key below a heading that was pasted with the test', () => {
+test('Undo takes back a key below a heading that was pasted with the test', async () => {
   const withHeading = paste(`${printed}\nAnswer Key`);
   const marked = written.replace('4', '4 [correct]').replace('6', '6 [correct]');
   expect(paste('1. b\n2. a').trim()).toBe(marked);
@@ -225,9 +229,12 @@ test('Undo takes back a key below a heading that was pasted with the test', () =
     written.replace('3\n', '3 [correct]\n').replace('7', '7 [correct]'),
   );
   expect(paste('II. Grammar')).toMatch(/\n\nII\. Grammar$/);
-  expect(paste('Write the letter.')).toMatch(/\n\nWrite the letter\.$/);
-  area().dispatchEvent(new PointerEvent('pointerdown'));
+  expect(paste('Write the letter')).toMatch(/\n\nWrite the letter$/);
+  await userEvent.keyboard('s');
+  expect(area().value).toMatch(/letters$/);
+  area().click();
   expect(paste(' Be quick.')).toBe('as the browser does');
+  expect(paste('Q: Hot?')).toMatch(/\n\nQ: Hot\?$/);
   // The heading alone leaves room for answers that are typed.
   area().value = written;
   expect(paste('Answer Key\n')).toBe(`${written}\n\nAnswer Key\n`);
@@ -262,6 +269,7 @@ test('a story behind the “Q:” of a question becomes part of its line, but ne
     area().setSelectionRange(3, 3);
     return paste(text).split('\n')[0];
   };
+  expect(pasteBehind('Ana ran.')).toBe('Q: Ana ran. Who ran?');
   expect(pasteBehind('The Race\n\nAna ran. Ben\nslept.\n')).toBe('Q: The Race Ana ran. Ben slept. Who ran?');
   for (const text of [
     'a. Eva\nb. Dan',

@@ -9,7 +9,7 @@ import {
   withoutKeyTitle,
 } from '../../../domain/question-format/printed-test';
 import { QUESTION_TYPES } from '../../../domain/question-format/question-types';
-import { oneLine } from '../../../domain/question-format/reading';
+import { begins, oneLine } from '../../../domain/question-format/reading';
 import { escapeHtml } from '../../../ui/helpers';
 import { pageReading, typeOf } from './builder-pages';
 import { clipboardText } from './clipboard-text';
@@ -35,27 +35,31 @@ function replaceText(area: HTMLTextAreaElement, text: string): void {
   insert(end || start === value.length ? inserted : inserted.trimEnd());
 }
 
-/** The text at whose end a paste has left the cursor. The next piece begins a line there, unless somebody clicks first. */
-let leftAtEnd: string | undefined;
+/** The texts at whose ends pastes have left the cursor. The next piece begins a line there, unless somebody moves it first. */
+const leftAtEnd = new WeakMap<HTMLTextAreaElement, string>();
 
 function leaveAtEnd(area: HTMLTextAreaElement): void {
   area.setSelectionRange(area.value.length, area.value.length);
-  leftAtEnd = area.value;
-  area.onpointerdown = () => {
-    leftAtEnd = undefined;
+  leftAtEnd.set(area, area.value);
+  area.onclick = () => void leftAtEnd.delete(area);
+  area.onkeydown = ({ key }) => {
+    if (/^(?:Arrow|End|Home|Page)/.test(key)) leftAtEnd.delete(area);
   };
 }
 
+/** What stood in the areas before and after each key. */
+const aroundKeys: string[] = [];
+
 /** Whatever comes next belongs below the last question, also once Undo has selected what the key had replaced. */
 function pasteKey(area: HTMLTextAreaElement, keyed: string): void {
-  const texts = [area.value];
+  aroundKeys.push(area.value);
   replaceText(area, keyed);
-  texts.push(area.value);
+  aroundKeys.push(area.value);
   leaveAtEnd(area);
   let last = area.value;
   area.oninput = () => {
     // Only Undo and Redo lead from the one to the other.
-    if (last !== area.value && texts.includes(last) && texts.includes(area.value)) leaveAtEnd(area);
+    if (last !== area.value && [last, area.value].every(text => aroundKeys.includes(text))) leaveAtEnd(area);
     last = area.value;
   };
 }
@@ -89,8 +93,8 @@ export function pasteQuestions(event: ClipboardEvent): void {
   }
 
   const line = before.slice(before.lastIndexOf('\n') + 1).trim();
-  const isInFrontOfQuestion = line.toUpperCase() === QUESTION_TYPES[type].keyword && /^.*\S/.test(after);
-  if (isInFrontOfQuestion && text.includes('\n') && isStory(text)) {
+  const { keyword } = QUESTION_TYPES[type];
+  if (line.toUpperCase() === keyword && /^.*\S/.test(after) && isStory(text)) {
     // A question is one line.
     if (insert(`${oneLine(text)} `)) event.preventDefault();
     return;
@@ -101,11 +105,11 @@ export function pasteQuestions(event: ClipboardEvent): void {
   const written = startsLine || endsLine ? readPrintedTest(text, type) : text;
   const above = startsLine ? '' : '\n\n';
   if (written === text) {
-    const isNextPiece = before === leftAtEnd;
+    const isNextPiece = before === leftAtEnd.get(area) || begins(text.trim(), keyword);
     const piece = isNextPiece ? above + text : text;
     if (piece === plain || !insert(piece)) return;
     event.preventDefault();
-    if (isNextPiece) leaveAtEnd(area);
+    if (isNextPiece && !after) leaveAtEnd(area);
     return;
   }
   const below = endsLine ? '' : '\n\n';
