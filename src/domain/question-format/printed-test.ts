@@ -223,12 +223,17 @@ export function readPrintedTest(text: string, type: PageType): string {
   return key ? withAnswerKey(page, key) : page;
 }
 
-/** What begins or marks the lines of a test: "1.", "(1)", "1-B", "a.", "• Cebu", and "b." between two choices */
-const OF_A_TEST =
-  /^\W*(?:\d{1,3}|[a-eA-E])(?:\s*[.)\]]|\s[–-]\s|[–-][a-eA-E]\b)|^•|\s\(?(?:b[.)]|B\))\s|^(?:Q|ID|FILL|ESSAY|ENUM|MATCH|ANSWER|Answer|Sagot):/m;
+const OF_A_TEST = [
+  KEY_HEADING,
+  // "1.", "(a)", "1 - Rizal" and "1-B"
+  /^\W*(?:\d{1,3}|[a-eA-E])(?:\s*[.)\]]|\s[–-]\s|[–-][a-eA-E]\b)/m,
+  // "Who? a. Rizal b. Luna"
+  /\s\(?(?:b[.)]|B\))\s/,
+  /^(?:•|(?:Q|ID|FILL|ESSAY|ENUM|MATCH|ANSWER|Answer|Sagot):)/m,
+];
 
 /** Whether a text is what a question is about. Where it may hold questions, choices or a key, it is none. */
-export const isStory = (text: string): boolean => !OF_A_TEST.test(tidyText(text)) && !KEY_HEADING.test(text);
+export const isStory = (text: string): boolean => !OF_A_TEST.some(pattern => pattern.test(tidyText(text)));
 
 /** A test that its teacher has marked can have the heading of a key in its title. Without it, it is read as a test. */
 export function withoutKeyTitle(text: string, type: PageType): string {
