@@ -238,8 +238,9 @@ export const isStory = (text: string): boolean => !OF_A_TEST.some(pattern => pat
 /** A test that its teacher has marked can have the heading of a key in its title. Without it, it is read as a test. */
 export function withoutKeyTitle(text: string, type: PageType): string {
   const [title] = text.split(KEY_HEADING, 1);
+  if (title === text || !isStory(title)) return text;
   const test = text.replace(KEY_HEADING, '');
   // Below a real key, another test can follow.
   const [, firstQuestion = ''] = readPrintedTest(test, type).split(QUESTION_TYPES[type].keyword, 2);
-  return isStory(title) && /\[correct\]|^ANSWER:/m.test(firstQuestion) ? test : text;
+  return /\[correct\]|^ANSWER:/m.test(firstQuestion) ? test : text;
 }

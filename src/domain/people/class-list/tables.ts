@@ -55,12 +55,13 @@ function isLearner({ cells }: ListRow, columns: Columns, hasLrns: boolean, isBel
   const classColumns = [...gradeLevel, ...section, ...gradeAndSection];
   const hasClass = textIn(cells, classColumns) !== '';
   const hasName = /\p{L}/u.test(name);
-  const own = Object.values(columns).flat();
-  const isSure = hasName && (hasClass || USERNAME_BESIDE_ANY_NAME.test(username));
-  // Behind a learner's name and class, "LRN: to follow" or a link is only a remark. "Prepared by:" stands in front.
-  const isRemark = (column: number) => isSure && !own.includes(column) && column > Math.min(...own);
-  const perhapsTitle = cells.map((text, column) => (isRemark(column) ? '' : text));
-  if (perhapsTitle.some(text => COLON.test(text))) return false;
+  const listColumns = Object.values(columns).flat();
+  const hasNameAndMore = hasName && (hasClass || USERNAME_BESIDE_ANY_NAME.test(username));
+  // Beside a learner's name and class or username, "LRN: to follow" or a link is a remark. "Prepared by:" stands in front.
+  const isRemark = (column: number) =>
+    hasNameAndMore && !listColumns.includes(column) && column > Math.min(...listColumns);
+  const cellsWithoutRemarks = cells.map((text, column) => (isRemark(column) ? '' : text));
+  if (cellsWithoutRemarks.some(text => COLON.test(text))) return false;
   if (!hasClass && !hasName) return false;
   // Otherwise "7-Rizal" beside "Ana Cruz" may be an adviser's class.
   const isLearnersName = hasClass || !hasLrns || columns.firstName || name.includes(',');
@@ -71,7 +72,7 @@ function isLearner({ cells }: ListRow, columns: Columns, hasLrns: boolean, isBel
     const found = classInRow([cell]);
     return found.gradeLevel && (!classColumns.includes(column) || (found.section && texts.length < 2));
   };
-  if (perhapsTitle.some(isTitleOfClass)) return false;
+  if (cellsWithoutRemarks.some(isTitleOfClass)) return false;
   return hasClass || texts.length > 1 || name.includes(',');
 }
 

@@ -55,7 +55,7 @@ function hints(page: HTMLElement, { questions, problems }: Reading): string[] {
   const { value } = questionArea(page);
   const { keyword } = QUESTION_TYPES[type];
   const [above] = value.split(RegExp(`^${keyword}`, 'im'), 1);
-  const keys = takesPrintedTest(type) && type !== 'essay' ? countAnswerKeys(value) : 0;
+  const keyCount = takesPrintedTest(type) && type !== 'essay' ? countAnswerKeys(value) : 0;
   const found: string[] = [];
   if (type === 'multiple-choice' && /^Q:.{10,}\n\s*(?:ANSWER:.*\n\s*)?Q:/im.test(value))
     found.push(
@@ -70,15 +70,15 @@ function hints(page: HTMLElement, { questions, problems }: Reading): string[] {
     found.push(
       'Cut these questions out and paste them again: on this page they get the choices True and False.',
     );
-  else if (keys > 1)
+  else if (keyCount > 1)
     found.push(
       'A page takes one answer key. Cut the next part out with its key, click “Add Page”, select its type, and paste it. Move a key to the page of its questions, and delete an old one.',
     );
-  else if (keys && above === value)
+  else if (keyCount && above === value)
     found.push(
       'Cut the questions out, without the answer key, and paste them again. If there are none, move the key to the page of its questions. Questions are numbered “1.”, “2.” and so on.',
     );
-  else if (keys)
+  else if (keyCount)
     found.push(
       'The answer key on this page marks nothing. It needs one answer for each question of this page and no others, numbered “1.”, “2.” and so on without a gap, not marked “Q:” or “ID:”. Mend what differs, then cut the key out with its heading and paste it again.',
     );
