@@ -235,6 +235,9 @@ test('Undo takes back a key below a heading that was pasted with the test', asyn
   area().click();
   expect(paste(' Be quick.')).toBe('as the browser does');
   expect(paste('Q: Hot?')).toMatch(/\n\nQ: Hot\?$/);
+  area().value = 'Q: Dry?';
+  area().setSelectionRange(0, 0);
+  expect(paste('Q: Hot?')).toBe('Q: Hot?\n\nQ: Dry?');
   // The heading alone leaves room for answers that are typed.
   area().value = written;
   expect(paste('Answer Key\n')).toBe(`${written}\n\nAnswer Key\n`);
@@ -270,6 +273,7 @@ test('a story behind the “Q:” of a question becomes part of its line, but ne
     return paste(text).split('\n')[0];
   };
   expect(pasteBehind('Ana ran.')).toBe('Q: Ana ran. Who ran?');
+  expect(pasteBehind('√')).toBe('as the browser does');
   expect(pasteBehind('The Race\n\nAna ran. Ben\nslept.\n')).toBe('Q: The Race Ana ran. Ben slept. Who ran?');
   for (const text of [
     'a. Eva\nb. Dan',

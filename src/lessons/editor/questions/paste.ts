@@ -36,11 +36,12 @@ function replaceText(area: HTMLTextAreaElement, text: string): void {
 }
 
 /** The texts at whose ends pastes have left the cursor. The next piece begins a line there, unless somebody moves it first. */
-const leftAtEnd = new WeakMap<HTMLTextAreaElement, string>();
+const leftAtEnd = new WeakMap<HTMLTextAreaElement, string[]>();
 
 function leaveAtEnd(area: HTMLTextAreaElement): void {
   area.setSelectionRange(area.value.length, area.value.length);
-  leftAtEnd.set(area, area.value);
+  // Undo can bring each of them back.
+  leftAtEnd.set(area, [...(leftAtEnd.get(area) ?? []), area.value]);
   area.onclick = () => void leftAtEnd.delete(area);
   area.onkeydown = ({ key }) => {
     if (/^(?:Arrow|End|Home|Page)/.test(key)) leftAtEnd.delete(area);
@@ -94,7 +95,8 @@ export function pasteQuestions(event: ClipboardEvent): void {
 
   const line = before.slice(before.lastIndexOf('\n') + 1).trim();
   const { keyword } = QUESTION_TYPES[type];
-  if (line.toUpperCase() === keyword && /^.*\S/.test(after) && isStory(text)) {
+  const hasSentence = /\n|[.!?]["”]?$/.test(text);
+  if (line.toUpperCase() === keyword && /^.*\S/.test(after) && hasSentence && isStory(text)) {
     // A question is one line.
     if (insert(`${oneLine(text)} `)) event.preventDefault();
     return;
@@ -105,8 +107,10 @@ export function pasteQuestions(event: ClipboardEvent): void {
   const written = startsLine || endsLine ? readPrintedTest(text, type) : text;
   const above = startsLine ? '' : '\n\n';
   if (written === text) {
-    const isNextPiece = before === leftAtEnd.get(area) || begins(text.trim(), keyword);
-    const piece = isNextPiece ? above + text : text;
+    const isQuestion = begins(text.trim(), keyword);
+    const isNextPiece = isQuestion || leftAtEnd.get(area)?.includes(before);
+    const isAboveQuestion = isQuestion && begins(after, keyword);
+    const piece = (isNextPiece ? above : '') + text + (isAboveQuestion ? '\n\n' : '');
     if (piece === plain || !insert(piece)) return;
     event.preventDefault();
     if (isNextPiece && !after) leaveAtEnd(area);
