@@ -237,7 +237,7 @@ test('Undo takes back a key below a heading that was pasted with the test', asyn
   expect(paste('Q: Hot?')).toMatch(/\n\nQ: Hot\?$/);
   area().value = 'Q: Dry?';
   area().setSelectionRange(0, 0);
-  expect(paste('Q: Hot?')).toBe('Q: Hot?\n\nQ: Dry?');
+  expect(paste('Q: Hot?\n\n\n')).toBe('Q: Hot?\n\nQ: Dry?');
   // The heading alone leaves room for answers that are typed.
   area().value = written;
   expect(paste('Answer Key\n')).toBe(`${written}\n\nAnswer Key\n`);

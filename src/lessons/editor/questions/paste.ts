@@ -98,7 +98,7 @@ export function pasteQuestions(event: ClipboardEvent): void {
   const hasSentence = /\n|[.!?]["”]?$/.test(text);
   if (line.toUpperCase() === keyword && /^.*\S/.test(after) && hasSentence && isStory(text)) {
     // A question is one line.
-    if (insert(`${oneLine(text)} `)) event.preventDefault();
+    if (insert(oneLine(text) + (/^[\s,.:;!?]/.test(after) ? '' : ' '))) event.preventDefault();
     return;
   }
 
@@ -109,8 +109,8 @@ export function pasteQuestions(event: ClipboardEvent): void {
   if (written === text) {
     const isQuestion = begins(text.trim(), keyword);
     const isNextPiece = isQuestion || leftAtEnd.get(area)?.includes(before);
-    const isAboveQuestion = isQuestion && begins(after, keyword);
-    const piece = (isNextPiece ? above : '') + text + (isAboveQuestion ? '\n\n' : '');
+    let piece = isNextPiece ? above + text.trimStart() : text;
+    if (isQuestion && begins(after, keyword)) piece = `${piece.trimEnd()}\n\n`;
     if (piece === plain || !insert(piece)) return;
     event.preventDefault();
     if (isNextPiece && !after) leaveAtEnd(area);
