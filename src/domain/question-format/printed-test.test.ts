@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest';
-import { isAnswerKey, readPrintedTest, withAnswerKey } from './printed-test';
+import { isAnswerKey, readPrintedTest, withAnswerKey, withoutKeyTitle } from './printed-test';
 import type { PageType } from './question';
 import { readPage } from './question-types';
 
@@ -278,6 +278,18 @@ Susi sa Pagwawasto
     `Ang Maynila ay nasa Luzon. [*True][False]
 Ang Cebu ay nasa Mindanao. [True][*False]`,
   ],
+  ...(['true-false', 'multiple-choice'] as const).map((type): [string, PageType, string, string] => [
+    'true or false as chats write it',
+    type,
+    '1. The Sun is a star.\na) True\nb) False\nAnswer: a) True\n2. Ice is hot.\na) True\nb) False\n**Answer:** b) False',
+    'The Sun is a star. [*True][False]\nIce is hot. [True][*False]',
+  ]),
+  [
+    'choices without letters below statements',
+    'true-false',
+    '1. The Sun is a star.\nTrue\nFalse\n2. Ice is hot.\nTrue\nFalse\nAnswer: False\nAnswer Key\n1. T\n2. F',
+    'The Sun is a star. [*True][False]\nIce is hot. [True][*False]',
+  ],
   [
     'statements that were cut out of a page of multiple choice',
     'true-false',
@@ -403,6 +415,18 @@ test('a key that comes later marks the questions of its page, whatever was marke
   expect(withAnswerKey('ID: Who?\nANSWER: Luna\n\nID: When?', 'Answer key: 1. Rizal 2. 1896')).toBe(
     'ID: Who?\nANSWER: Rizal\n\nID: When?\nANSWER: 1896',
   );
+});
+
+test.each([
+  ['1. Hot?\na. ice\nb. fire', true],
+  ['1. Hot? a. ice b. fire', true],
+  ['1. Red planet\nCorrect Answer: Mars', true],
+  ['1. Ice is hot. Answer: False', true],
+  ['1. Answer: a\n2. Answer: b', false],
+  ['1. a. Ana\n2. b. Ben', false],
+  ['1. b\n2. a\nII. Verbs\n1. She ____.\na. go\nb. goes *', false],
+])('below the heading of a key, %j is a test: %j', (text, isTest) => {
+  expect(isAnswerKey(withoutKeyTitle(`Answer Key\n${text}`, 'identification'))).toBe(!isTest);
 });
 
 test.each(['1. B', '1. B\n2. A\n3. A', '1. B\n1. A', ''])(

@@ -36,8 +36,8 @@ const MARK = /^(\*?)\(?([a-e])(?:\.\)|[.)])\s*/i;
 /** Places where a choice can begin, but not right behind the letter of another: "B. A. Mabini" */
 const beginOf = (letters: string) => String.raw`(?=${markOf(letters)})(?<!${markOf('a-eA-E')}[ \t]+)`;
 const ON_A_LINE_OR_IN_A_COLUMN = String.raw`(?<=[\n\t]| {2})`;
-/** "7 a.m." is no choice. */
-const ANYWHERE = String.raw`(?![A-Za-z]\.[A-Za-z]\.)`;
+/** "7 a.m." is no choice, nor is "a) True" behind "ANSWER:". */
+const ANYWHERE = String.raw`(?![A-Za-z]\.[A-Za-z]\.)(?<!\nANSWER:.*)`;
 
 /** How the letters of choices follow each other. Two columns are read down. The page's check names a fifth as one too many. */
 const ORDERS = ['ABC', 'ABCD', 'ABCDE', 'ACBD'];
@@ -129,6 +129,7 @@ function writeQuestion(numbered: string, type: PageType): string {
   if (type === 'fill-blanks') question = question.replace(/_{2,}/g, blank => blank.padEnd(5, '_'));
   const isStatement = type === 'true-false' || /^Q: \(True or False\)/i.test(question);
   question = question.replace(TYPE_OF_PAGE, '');
+  if (isStatement) question = question.replace(/^True\s+False[ \t]*$/im, 'A) True\nB) False');
   if (isStatement && !/^A\)/m.test(question)) {
     question = insertBelowFirstLine(question, 'A) True\nB) False');
   }
@@ -223,24 +224,13 @@ export function readPrintedTest(text: string, type: PageType): string {
   return key ? withAnswerKey(page, key) : page;
 }
 
-const OF_A_TEST = [
-  KEY_HEADING,
-  // "1.", "(a)", "1 - Rizal" and "1-B"
-  /^\W*(?:\d{1,3}|[a-eA-E])(?:\s*[.)\]]|\s[–-]\s|[–-][a-eA-E]\b)/m,
-  // "Who? a. Rizal b. Luna"
-  /\s\(?(?:b[.)]|B\))\s/,
-  /^(?:•|(?:Q|ID|FILL|ESSAY|ENUM|MATCH|ANSWER|Answer|Sagot):)/m,
-];
+/** The question's own text, and below or behind it a choice or the answer: "1. Answer: a" and "1. a. Ana" belong to a key. */
+const WITH_CHOICES_OR_ANSWER = new RegExp(`^A\\)|\\[correct\\]|\\S\\s+${LABEL}`, 'im');
 
-/** Whether a text is what a question is about. Where it may hold questions, choices or a key, it is none. */
-export const isStory = (text: string): boolean => !OF_A_TEST.some(pattern => pattern.test(tidyText(text)));
-
-/** A test that its teacher has marked can have the heading of a key in its title. Without it, it is read as a test. */
+/** A test that its teacher has marked can have the heading of a key above it. Without that, it is read as a test. */
 export function withoutKeyTitle(text: string, type: PageType): string {
-  const [title] = text.split(KEY_HEADING, 1);
-  if (title === text || !isStory(title)) return text;
-  const test = text.replace(KEY_HEADING, '');
-  // Below a real key, another test can follow.
-  const [, firstQuestion = ''] = readPrintedTest(test, type).split(QUESTION_TYPES[type].keyword, 2);
-  return /\[correct\]|^ANSWER:/m.test(firstQuestion) ? test : text;
+  if (!takesPrintedTest(type)) return text;
+  const [, below = ''] = text.split(KEY_HEADING, 2);
+  const [, firstQuestion = ''] = readPrintedTest(below, 'multiple-choice').split('Q:', 2);
+  return WITH_CHOICES_OR_ANSWER.test(firstQuestion) ? text.replace(KEY_HEADING, '') : text;
 }

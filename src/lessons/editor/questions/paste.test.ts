@@ -243,6 +243,34 @@ test('Undo takes back a key below a heading that was pasted with the test', asyn
   expect(paste('Answer Key\n')).toBe(`${written}\n\nAnswer Key\n`);
 });
 
+const UNFINISHED = 'Q: Who?\nA) Jose Rizal';
+
+test.each([
+  [UNFINISHED, 'B. Write the name of the part.\n'],
+  [UNFINISHED, '\t(c) both'],
+  [UNFINISHED, '• “Content”: 5 points'],
+])('behind %j, %j begins a line', (before, text) => {
+  area().value = before;
+  expect(paste(text)).toBe(`${before}\n\n${text.trimStart()}`);
+  document.execCommand('undo');
+  expect(area().value).toBe(before);
+  document.execCommand('redo');
+  expect(area().value).toBe(`${before}\n\n${text.trimStart()}`);
+});
+
+test.each([
+  [UNFINISHED, '/Pepe'],
+  [UNFINISHED, ' or Pepe'],
+  [UNFINISHED, '[correct]'],
+  [UNFINISHED, 'II'],
+  ['Q: Who?\nA) Jose ', 'Rizal'],
+  ['Q: Who?\nA)', 'Jose Rizal'],
+  ['ID: Who?\nANSWER:', 'Jose Rizal'],
+])('behind %j, %j stays in the line', (before, text) => {
+  area().value = before;
+  expect(paste(text)).toBe('as the browser does');
+});
+
 test.each([1, 2])('Redo brings a later key back, also below %i tests that Enter parts', async tests => {
   for (let test = 0; test < tests; test += 1) {
     paste('1. Capital?\na. Cebu\nb. Manila');

@@ -2,7 +2,6 @@ import { asksForUnderlined } from '../../../domain/html-tags';
 import {
   areAnswers,
   isAnswerKey,
-  isStory,
   readPrintedTest,
   takesPrintedTest,
   withAnswerKey,
@@ -15,55 +14,38 @@ import { pageReading, typeOf } from './builder-pages';
 import { clipboardText } from './clipboard-text';
 
 /** By command, so that Undo takes it back, and as HTML: Chromium's `insertText` takes a second for each hundred lines. */
-function insert(text: string): boolean {
-  // A line break at the end counts for nothing in HTML.
+function insert(area: HTMLTextAreaElement, text: string): boolean {
+  // A line break at the end counts for nothing in HTML, and Chromium can't undo two at the end of the whole text.
+  const endsText = text.endsWith('\n') && area.selectionEnd === area.value.length;
   const html = escapeHtml(text).replace(/\n/g, '<br>').replace(/<br>$/, '$&$&');
-  return document.execCommand('insertHTML', false, html) || document.execCommand('insertText', false, text);
+  return (
+    (!endsText && document.execCommand('insertHTML', false, html)) ||
+    document.execCommand('insertText', false, text)
+  );
 }
 
-/** Chromium's Redo loses a text that was replaced whole, so only what changes is. */
-function replaceText(area: HTMLTextAreaElement, text: string): void {
-  const { value } = area;
-  const shorter = Math.min(value.length, text.length);
-  let start = 0;
-  while (start < shorter && value[start] === text[start]) start += 1;
-  let end = 0;
-  while (end < shorter - start && value.at(-1 - end) === text.at(-1 - end)) end += 1;
-  area.setSelectionRange(start, value.length - end);
-  const inserted = text.slice(start, text.length - end);
-  // Nor does its Undo take a line break back that comes to stand at the very end in place of something else.
-  insert(end || start === value.length ? inserted : inserted.trimEnd());
-}
-
-/** The texts at whose ends pastes have left the cursor. The next piece begins a line there, unless somebody moves it first. */
-const leftAtEnd = new WeakMap<HTMLTextAreaElement, string[]>();
-
-function leaveAtEnd(area: HTMLTextAreaElement): void {
-  area.setSelectionRange(area.value.length, area.value.length);
-  // Undo can bring each of them back.
-  leftAtEnd.set(area, [...(leftAtEnd.get(area) ?? []), area.value]);
-  area.onclick = () => void leftAtEnd.delete(area);
-  area.onkeydown = ({ key }) => {
-    if (/^(?:Arrow|End|Home|Page)/.test(key)) leftAtEnd.delete(area);
-  };
-}
-
-/** What stood in the areas before and after each key. */
-const aroundKeys: string[] = [];
-
-/** Whatever comes next belongs below the last question, also once Undo has selected what the key had replaced. */
+/** Replaces only what stands between the first change and the last word: Chromium's Redo loses a text that is replaced whole. */
 function pasteKey(area: HTMLTextAreaElement, keyed: string): void {
-  aroundKeys.push(area.value);
-  replaceText(area, keyed);
-  aroundKeys.push(area.value);
-  leaveAtEnd(area);
-  let last = area.value;
-  area.oninput = () => {
-    // Only Undo and Redo lead from the one to the other.
-    if (last !== area.value && [last, area.value].every(text => aroundKeys.includes(text))) leaveAtEnd(area);
-    last = area.value;
-  };
+  const { value } = area;
+  const end = value.trimEnd().length;
+  let start = 0;
+  while (start < end && value[start] === keyed[start]) start += 1;
+  area.setSelectionRange(start, end);
+  insert(area, end < value.length ? keyed.slice(start).trimEnd() : keyed.slice(start));
+  area.setSelectionRange(area.value.length, area.value.length);
+  // Undo selects what it brings back, and the next paste would replace that.
+  area.addEventListener('input', () => {
+    if (area.value === value) area.selectionStart = area.selectionEnd;
+  });
 }
+
+/** What lines of a test begin with. A story has none such. */
+const LINE_OF_A_TEST = /^\W*(?:(?:\d{1,3}|[a-e])[.)]|(?:Q|ID|FILL|ESSAY|ANSWER):)/im;
+
+/** Neither behind "A) Jose " nor behind "B)" */
+const FINISHED_LINE = /(?<![\s,:/(“–-]|(?:^|\n)\W*\w{1,2}[.)])$/;
+/** Neither "²" nor "/warm", " or snow" or "[correct]" */
+const NEXT_LINE = /^(?=.{5})(?:\t| {2,}|["“(]|[-•] )*[\p{L}\d]/su;
 
 /** Pastes what the clipboard's plain text lacks too, and puts a printed test into the text format. */
 export function pasteQuestions(event: ClipboardEvent): void {
@@ -88,7 +70,7 @@ export function pasteQuestions(event: ClipboardEvent): void {
   const isKey = isAnswerKey(text) || (isBelowHeading && areAnswers(text, type, lacksAnswers));
   if (isKey && takesPrintedTest(type)) {
     event.preventDefault();
-    const questions = isBelowHeading ? before.slice(0, -heading.length) + after : area.value;
+    const questions = isBelowHeading ? (before.slice(0, -heading.length) + after).trimEnd() : area.value;
     pasteKey(area, withAnswerKey(questions, isAnswerKey(text) ? text : `${heading.trim()}\n${text}`));
     return;
   }
@@ -96,9 +78,9 @@ export function pasteQuestions(event: ClipboardEvent): void {
   const line = before.slice(before.lastIndexOf('\n') + 1).trim();
   const { keyword } = QUESTION_TYPES[type];
   const hasSentence = /\n|[.!?]["”]?$/.test(text);
-  if (line.toUpperCase() === keyword && /^.*\S/.test(after) && hasSentence && isStory(text)) {
+  if (line.toUpperCase() === keyword && /^.*\S/.test(after) && hasSentence && !LINE_OF_A_TEST.test(text)) {
     // A question is one line.
-    if (insert(oneLine(text) + (/^[\s,.:;!?]/.test(after) ? '' : ' '))) event.preventDefault();
+    if (insert(area, oneLine(text) + (/^[\s,.:;!?]/.test(after) ? '' : ' '))) event.preventDefault();
     return;
   }
 
@@ -108,21 +90,18 @@ export function pasteQuestions(event: ClipboardEvent): void {
   const above = startsLine ? '' : '\n\n';
   if (written === text) {
     const isQuestion = begins(text.trim(), keyword);
-    const isNextPiece = isQuestion || leftAtEnd.get(area)?.includes(before);
-    let piece = isNextPiece ? above + text.trimStart() : text;
+    const isNextLine = endsLine && FINISHED_LINE.test(before) && NEXT_LINE.test(text);
+    let piece = isQuestion || isNextLine ? above + text.trimStart() : text;
     if (isQuestion && begins(after, keyword)) piece = `${piece.trimEnd()}\n\n`;
-    if (piece === plain || !insert(piece)) return;
-    event.preventDefault();
-    if (isNextPiece && !after) leaveAtEnd(area);
+    if (piece !== plain && insert(area, piece)) event.preventDefault();
     return;
   }
   const below = endsLine ? '' : '\n\n';
-  if (!insert(above + text.trim() + below)) return;
+  if (!insert(area, above + text.trim() + below)) return;
   event.preventDefault();
   // In a second step, so that Undo brings back what was pasted.
   area.setSelectionRange((before + above).length, area.value.length - (below + after).length);
-  insert(written.trim());
-  if (!after) leaveAtEnd(area);
+  insert(area, written.trim());
 }
 
 /** The field of the form that a dragged text comes from. What is moved within it is no paste. */
