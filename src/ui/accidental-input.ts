@@ -101,11 +101,11 @@ function keepValues(): void {
     // The press of a screen reader lacks one of these, and its user goes on choosing by the arrows.
     pressed = event.detail && event.buttons ? field : null;
     entered = field === document.activeElement ? null : field;
-    if (field === target || !/radio|checkbox/.test(field.type)) return;
+    if (field === target || !/radio|checkbox|file/.test(field.type)) return;
     // The browser would begin to select the label's text when the mouse moves a little, and choose nothing.
     event.preventDefault();
-    // Chromium chooses nothing while text is selected, here or elsewhere, and the press no longer ends that.
-    getSelection()?.removeAllRanges();
+    // Nor does Chromium choose anything by a label that can be selected, while any text of the page is.
+    target.closest('label')!.style.userSelect = 'none';
   });
   // Whoever has chosen by mouse means to scroll. The focus goes to the entry around the choice, so that Tab goes on there.
   document.addEventListener('keydown', event => {

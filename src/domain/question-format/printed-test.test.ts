@@ -424,9 +424,10 @@ test.each([
   ['1. Ice is hot. Answer: False', true],
   ['1. Answer: a\n2. Answer: b', false],
   ['1. a. Ana\n2. b. Ben', false],
+  ['1. a) True  2. b) False', false],
   ['1. b\n2. a\nII. Verbs\n1. She ____.\na. go\nb. goes *', false],
 ])('below the heading of a key, %j is a test: %j', (text, isTest) => {
-  expect(isAnswerKey(withoutKeyTitle(`Answer Key\n${text}`, 'identification'))).toBe(!isTest);
+  expect(isAnswerKey(withoutKeyTitle(`Answer Key\n${text}`))).toBe(!isTest);
 });
 
 test.each(['1. B', '1. B\n2. A\n3. A', '1. B\n1. A', ''])(

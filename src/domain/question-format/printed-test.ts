@@ -129,9 +129,8 @@ function writeQuestion(numbered: string, type: PageType): string {
   if (type === 'fill-blanks') question = question.replace(/_{2,}/g, blank => blank.padEnd(5, '_'));
   const isStatement = type === 'true-false' || /^Q: \(True or False\)/i.test(question);
   question = question.replace(TYPE_OF_PAGE, '');
-  if (isStatement) question = question.replace(/^True\s+False[ \t]*$/im, 'A) True\nB) False');
   if (isStatement && !/^A\)/m.test(question)) {
-    question = insertBelowFirstLine(question, 'A) True\nB) False');
+    question = insertBelowFirstLine(question.replace(/^True\s+False[ \t]*\n/im, ''), 'A) True\nB) False');
   }
   const [, answer] = ANSWER.exec(question) ?? [];
   return answer ? markChoice(question, answer) : question;
@@ -224,12 +223,11 @@ export function readPrintedTest(text: string, type: PageType): string {
   return key ? withAnswerKey(page, key) : page;
 }
 
-/** The question's own text, and below or behind it a choice or the answer: "1. Answer: a" and "1. a. Ana" belong to a key. */
-const WITH_CHOICES_OR_ANSWER = new RegExp(`^A\\)|\\[correct\\]|\\S\\s+${LABEL}`, 'im');
+/** A choice or the answer, below or behind the question's own text: "1. Answer: a" and "1. a. Ana" belong to a key. */
+const WITH_CHOICES_OR_ANSWER = new RegExp(`\\S\\s+(?:A\\)|${LABEL})`, 'i');
 
 /** A test that its teacher has marked can have the heading of a key above it. Without that, it is read as a test. */
-export function withoutKeyTitle(text: string, type: PageType): string {
-  if (!takesPrintedTest(type)) return text;
+export function withoutKeyTitle(text: string): string {
   const [, below = ''] = text.split(KEY_HEADING, 2);
   const [, firstQuestion = ''] = readPrintedTest(below, 'multiple-choice').split('Q:', 2);
   return WITH_CHOICES_OR_ANSWER.test(firstQuestion) ? text.replace(KEY_HEADING, '') : text;

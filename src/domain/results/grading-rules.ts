@@ -97,12 +97,20 @@ const choice: Rule = (question, answer) => {
 
 const typedKey = ({ answer, correctAnswer }: Partial<Question>) => toText(answer ?? correctAnswer).trim();
 
-/**
- * "3.14/3.1416", "1,000/1000" and "20/20 cm" are two answers each, where 1/2, 7/1,000 and 12/25/1941 are one. The last may
- * also be a "4/4 time". Older iPhones know no pattern that looks back.
- */
-const BETWEEN_NUMBERS =
-  /(\d(?:\.\d+|,\d{3})|\d(?=\/\d+\.\d)|\d{4}(?=\/\d+,\d{3})|(?:^|\D)(\d+)(?=\/\2\s?[\p{L}°%]))\/(?=\d)/gu;
+/** Where numbers on both sides of a "/" are two answers. In 1/2, 7/1,000 and 12/25/1941 they are one, and so in 4/4. */
+const BETWEEN_NUMBERS = new RegExp(
+  `(${[
+    // 3.14/3.1416, 7,641/7,107 and 7:00/7 AM
+    String.raw`\d(?:\.\d+|,\d{3}|:\d\d)|\d(?=/\d+\.\d)|\d{4}(?=/\d+,\d{3})`,
+    // 4, 8, 12/4,8,12 and 1/2/50%
+    String.raw`, \d+(?=/\d+,\d\d?(?!\d))|/\d+(?=/\d+%)`,
+    // 20/20 cm, but also "4/4 time"
+    String.raw`(?:^|\D)(\d+)(?=/\2\s?[\p{L}°%])`,
+    // ₱150/150, x=5/5 and RA 9262/9262
+    String.raw`[^\s\d/|]\s?(\d+)(?=/\3(?![/,.:]?\d))`,
+  ].join('|')})/(?=\\d)`,
+  'gu',
+);
 
 /**
  * All that is right for a typed answer. "/" and "|" separate alternatives, but 1/2 is one number. The key "60 km/h | 60 kph"

@@ -167,15 +167,15 @@ test('a printed test becomes the format, and Undo brings back what was pasted', 
 test('a key that is pasted later marks the questions, and one that does not fit stays in view', async () => {
   paste(printed);
   await until(() => find('.question-check').textContent?.includes('If you have an answer key'));
-  expect(paste('Answer Key\n1. b')).toBe(`${written}\n\nAnswer Key\n1. b`);
+  expect(paste('Answer Key\n1. b')).toBe(`${written}\n\nAnswer Key\n1. b\n`);
   document.execCommand('undo');
   const marked = written.replace('4', '4 [correct]').replace('6', '6 [correct]');
-  expect(paste('Answer Key\n1. b\n2. a')).toBe(marked);
+  expect(paste('Answer Key\n1. b\n2. a')).toBe(`${marked}\n`);
   await until(() => find('.question-check').textContent?.includes('2 questions understood'));
   // The next quiz comes below the last question.
-  expect(paste('1. Hot?\na. ice\nb. fire *')).toBe(`${marked}\n\nQ: Hot?\nA) ice\nB) fire [correct]`);
+  expect(paste('1. Hot?\na. ice\nb. fire *')).toBe(`${marked}\nQ: Hot?\nA) ice\nB) fire [correct]`);
   for (let steps = 0; steps < 3; steps += 1) document.execCommand('undo');
-  expect(area().value).toBe(written);
+  expect(area().value.trim()).toBe(written);
   // Undo of a typed word leaves the cursor where it was.
   document.execCommand('redo');
   area().setSelectionRange(2, 2);
@@ -223,12 +223,13 @@ test('Undo takes back a key below a heading that was pasted with the test', asyn
   const marked = written.replace('4', '4 [correct]').replace('6', '6 [correct]');
   expect(paste('1. b\n2. a').trim()).toBe(marked);
   document.execCommand('undo');
-  expect(area().value).toBe(withHeading);
+  expect(area().value.trim()).toBe(withHeading);
   // The wrong key was taken back, and nothing is selected that the right one would replace.
   expect(paste('1. a\n2. b').trim()).toBe(
     written.replace('3\n', '3 [correct]\n').replace('7', '7 [correct]'),
   );
-  expect(paste('II. Grammar')).toMatch(/\n\nII\. Grammar$/);
+  await userEvent.keyboard('II. Grammar');
+  expect(area().value).toMatch(/\nII\. Grammar$/);
   expect(paste('Write the letter')).toMatch(/\n\nWrite the letter$/);
   await userEvent.keyboard('s');
   expect(area().value).toMatch(/letters$/);
@@ -248,7 +249,9 @@ const UNFINISHED = 'Q: Who?\nA) Jose Rizal';
 test.each([
   [UNFINISHED, 'B. Write the name of the part.\n'],
   [UNFINISHED, '\t(c) both'],
-  [UNFINISHED, '• “Content”: 5 points'],
+  [UNFINISHED, '•\t“Content”: 5 points'],
+  [UNFINISHED, '**Part II: Grammar**'],
+  ['ESSAY: Why?', '📝 Part II'],
 ])('behind %j, %j begins a line', (before, text) => {
   area().value = before;
   expect(paste(text)).toBe(`${before}\n\n${text.trimStart()}`);
@@ -265,22 +268,24 @@ test.each([
   [UNFINISHED, 'II'],
   ['Q: Who?\nA) Jose ', 'Rizal'],
   ['Q: Who?\nA)', 'Jose Rizal'],
+  ['Q: How much?\nA) ₱', '1,750'],
+  ['Q: Who said "', 'Honor first"?'],
   ['ID: Who?\nANSWER:', 'Jose Rizal'],
 ])('behind %j, %j stays in the line', (before, text) => {
   area().value = before;
   expect(paste(text)).toBe('as the browser does');
 });
 
-test.each([1, 2])('Redo brings a later key back, also below %i tests that Enter parts', async tests => {
+test.each([1, 2, 3])('Undo and Redo of a later key work below %i tests that Enter parts', async tests => {
   for (let test = 0; test < tests; test += 1) {
+    if (test) await userEvent.keyboard('{Enter}');
     paste('1. Capital?\na. Cebu\nb. Manila');
-    await userEvent.keyboard('{Enter}');
   }
   const unmarked = area().value;
-  const marked = paste(`Answer Key\n${'1. b\n2. b'.split('\n').slice(0, tests).join('\n')}`);
-  expect(marked).toBe(unmarked.replaceAll('Manila', 'Manila [correct]'));
+  const marked = paste(`Answer Key\n${'1. b\n2. b\n3. b'.split('\n').slice(0, tests).join('\n')}`);
+  expect(marked.trim()).toBe(unmarked.replaceAll('Manila', 'Manila [correct]'));
   document.execCommand('undo');
-  expect(area().value).toBe(unmarked);
+  expect(area().value.trim()).toBe(unmarked);
   document.execCommand('redo');
   expect(area().value).toBe(marked);
 });

@@ -15,37 +15,40 @@ import { clipboardText } from './clipboard-text';
 
 /** By command, so that Undo takes it back, and as HTML: Chromium's `insertText` takes a second for each hundred lines. */
 function insert(area: HTMLTextAreaElement, text: string): boolean {
+  const html = escapeHtml(text).replace(/\n/g, '<br>').replace(/<br>$/, '$&$&');
   // A line break at the end counts for nothing in HTML, and Chromium can't undo two at the end of the whole text.
   const endsText = text.endsWith('\n') && area.selectionEnd === area.value.length;
-  const html = escapeHtml(text).replace(/\n/g, '<br>').replace(/<br>$/, '$&$&');
-  return (
-    (!endsText && document.execCommand('insertHTML', false, html)) ||
-    document.execCommand('insertText', false, text)
-  );
+  if (!endsText && document.execCommand('insertHTML', false, html)) return true;
+  return document.execCommand('insertText', false, text);
 }
 
-/** Replaces only what stands between the first change and the last word: Chromium's Redo loses a text that is replaced whole. */
+/**
+ * Replaces what stands between the first change and the last word. Chromium's Redo loses a text that is replaced whole, and its
+ * Undo mixes up one that reaches to the very end, so the key leaves an empty line there.
+ */
 function pasteKey(area: HTMLTextAreaElement, keyed: string): void {
+  area.selectionStart = area.value.length;
+  if (!area.value.endsWith('\n')) insert(area, '\n');
   const { value } = area;
   const end = value.trimEnd().length;
   let start = 0;
   while (start < end && value[start] === keyed[start]) start += 1;
   area.setSelectionRange(start, end);
-  insert(area, end < value.length ? keyed.slice(start).trimEnd() : keyed.slice(start));
-  area.setSelectionRange(area.value.length, area.value.length);
+  insert(area, keyed.slice(start).trimEnd());
+  area.selectionStart = area.value.length;
   // Undo selects what it brings back, and the next paste would replace that.
   area.addEventListener('input', () => {
-    if (area.value === value) area.selectionStart = area.selectionEnd;
+    if (area.value === value && area.selectionStart === start) area.selectionStart = value.length;
   });
 }
 
 /** What lines of a test begin with. A story has none such. */
 const LINE_OF_A_TEST = /^\W*(?:(?:\d{1,3}|[a-e])[.)]|(?:Q|ID|FILL|ESSAY|ANSWER):)/im;
 
-/** Neither behind "A) Jose " nor behind "B)" */
-const FINISHED_LINE = /(?<![\s,:/(“–-]|(?:^|\n)\W*\w{1,2}[.)])$/;
-/** Neither "²" nor "/warm", " or snow" or "[correct]" */
-const NEXT_LINE = /^(?=.{5})(?:\t| {2,}|["“(]|[-•] )*[\p{L}\d]/su;
+/** Neither behind "A) Jose ", "₱" and 'said "' nor behind "B)" */
+const FINISHED_LINE = /(?<![\s,:;/|(“‘₱$–—-]|\s["']|(?:^|\n)\W*\w{1,2}[.)])$/;
+/** "• Content" and "**Part II**", but neither "²" nor "/warm", " or snow" or "[correct]" */
+const NEXT_LINE = /^(?=.{5})(?:\t| {2,}|["“(*#_]\s?|[-•·\p{So}]\ufe0f?\s)*[\p{L}\d]/su;
 
 /** Pastes what the clipboard's plain text lacks too, and puts a printed test into the text format. */
 export function pasteQuestions(event: ClipboardEvent): void {
@@ -60,7 +63,7 @@ export function pasteQuestions(event: ClipboardEvent): void {
     // Even one word brings the list along that it was copied from, and the lines of an enumeration are answers.
     withNumbers: plain.trim().includes('\n') && type !== 'enumeration',
   });
-  const text = withoutKeyTitle(copied, type);
+  const text = takesPrintedTest(type) ? withoutKeyTitle(copied) : copied;
 
   const before = area.value.slice(0, area.selectionStart);
   const after = area.value.slice(area.selectionEnd);
