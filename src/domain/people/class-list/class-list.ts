@@ -1,6 +1,7 @@
 import { isSameLearner, nameKey } from '../learner-names';
 import type { Student } from '../student';
 import { isLrn } from '../username';
+import { LRN } from './columns';
 import type { ListedStudent, ListRow } from './list-types';
 import { readRows } from './rows';
 import { gradeName } from './school-class';
@@ -74,14 +75,17 @@ export function readClassList(
   }
 
   const noteRows = new Set<number>();
+  const judgedRows = new Set<number>();
   for (const rowsOfList of listsApart(rows)) {
     const { blocks, remarks } = findTables(rowsOfList);
     refuseMissingColumns(blocks, rowsOfList);
     for (const { number } of remarks) noteRows.add(number);
     for (const { isRemark, student } of readRows(blocks)) {
-      if (isRemark) noteRows.add(student.row);
-      else judge(student);
+      (isRemark ? noteRows : judgedRows).add(student.row);
+      if (!isRemark) judge(student);
     }
   }
-  return { ...list, notes: rows.filter(({ number }) => noteRows.has(number)) };
+  const isNote = ({ number, cells }: ListRow) =>
+    noteRows.has(number) || (!judgedRows.has(number) && cells.some(cell => LRN.test(cell)));
+  return { ...list, notes: rows.filter(isNote) };
 }

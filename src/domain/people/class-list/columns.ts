@@ -3,7 +3,8 @@
  * several are filled, the first of them counts.
  */
 const HEADER_WORDS = {
-  lrn: 'username lrn learnerusername learnerlrn learnerid learnernumber userid idnumber',
+  lrn: `username lrn learnerusername learnerlrn learnerid learnernumber userid idnumber lrnnumber lrnonly lrnlearner
+    lrnidnumber learnerreferencenumber learnerreferencenumberlrn lrnlearnerreferencenumber`,
   name: 'fullname name learnerfullname learnername namelearner fullnamelearner learner pangalanlearner pangalan',
   lastName: 'lastname surname familyname apelyido last',
   firstName: 'firstname givenname unangpangalan first given',
@@ -47,8 +48,6 @@ const SMALL_WORDS = /\b(?:and|at|of|ng|mga|your|12.digits?)\b/g;
 const NAME_IN_PARTS = /^\W*(?:last ?name|surname|family ?name|apelyido)\W*,.*/s;
 /** "Complete Name", "Buong Pangalan" */
 const WHOLE_NAME = /\b(?:complete name|buong pangalan)\b/;
-/** "LRN No.", "LRN: see your card"; "LRN 136728140123" is no header */
-const EXPLAINED_LRN = /^(lrn|learnerreferencenumber)(?!.*\d{6}).*/;
 
 /** A header as `HEADERS` has it: "learnername" for "LEARNERS' NAMES", "Student's Name" and "Pupil name". */
 export const bareHeader = (header = ''): string =>
@@ -60,8 +59,7 @@ export const bareHeader = (header = ''): string =>
     .replace(NAME_IN_PARTS, 'full name')
     .replace(WHOLE_NAME, 'full name')
     .replace(/\b[a-z]+\b/g, word => LONG_FORMS[word] ?? word)
-    .replace(/[^\p{L}\d]/gu, '')
-    .replace(EXPLAINED_LRN, 'lrn');
+    .replace(/[^\p{L}\d]/gu, '');
 
 /** Twelve digits, be it in groups: "136-728-140-123" */
 export const LRN = /(?:[\s,.'’-]*\d){12}/;

@@ -72,12 +72,15 @@ function gradeOf(number: string): string {
   return grade ? `Grade ${grade}` : 'Kinder';
 }
 
+/** "Class" in "Class A", but not "Gr" in "Grace" */
+const PREFIX_OF_SECTION = new RegExp(String.raw`^${PREFIX}(?<!\p{L}(?=\p{L}))`, 'iu');
+
 /** The class in a row, with what stands behind the section's label as it stands there. */
 function readTitle(cells: string[]): TitledClass & { labelled: string } {
   const parts = cells.flatMap(cell => cell.trim().split(/\s{2,}/)).filter(Boolean);
   const text = tidyBrackets(parts.map(normalizedTitle).join('\t')).replace(GRADE_AND_SECTION, 'Grade ');
   const withoutPrefix = parts.length === 1 ? WITHOUT_PREFIX.exec(text) : null;
-  const labelled = SECTION.exec(text)?.[1].replace(new RegExp(`^${PREFIX}`, 'iu'), '') ?? '';
+  const labelled = SECTION.exec(text)?.[1].replace(PREFIX_OF_SECTION, '') ?? '';
   const [, number = '', rest = ''] = GRADE.exec(text) ?? withoutPrefix ?? [];
   const name = rest.replace(SECOND_GRADE, '').replace(/^[ ,.:–—-]+/, '');
   const section = untilRemark(labelled || name);
