@@ -67,14 +67,20 @@ export interface LabAssessmentResult extends Entrant {
   answers?: Record<string, unknown>;
 }
 
-/** The one that counts of a student's tries; of equal ones the first. */
-export const bestOf = <Result extends { score: number; total: number }>(
+/**
+ * The one that counts of a student's tries, which come the newest first. Since a teacher can add questions, points count out of
+ * the total of now, or out of their own where that is more. Of equal tries the first counts.
+ */
+export function bestOf<Result extends { score: number; total: number }>(
   results: Result[],
-): Result | undefined =>
-  results.reduce<Result | undefined>(
-    (best, result) => (best && best.score * result.total >= result.score * best.total ? best : result),
+  totalNow = results[0]?.total,
+): Result | undefined {
+  const share = ({ score, total }: Result) => score / (Math.max(total, totalNow) || 1);
+  return results.reduceRight<Result | undefined>(
+    (best, result) => (best && share(best) >= share(result) ? best : result),
     undefined,
   );
+}
 
 /** The admission in a reply or a stored value; null when it names no code and student. */
 export function readAccess(value: unknown): LabAccess | null {

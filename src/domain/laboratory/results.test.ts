@@ -2,7 +2,7 @@ import { expect, it } from 'vitest';
 import { toDrivePreviewUrl } from '../links';
 import { ASKED, marksOf } from './assessment';
 import { readProgressStore, summarizeProgress } from './progress';
-import { type LabAccessRow, readAccess } from './records';
+import { bestOf, type LabAccessRow, readAccess } from './records';
 import { isPassed, joinResults, resultsCsv, summarizeResults } from './results';
 
 const ticks = (count: number) => Object.fromEntries(Array.from({ length: count }, (_, step) => [step, true]));
@@ -85,6 +85,21 @@ it('counts tries at the assessment’s questions of now, and tells which scores 
   ]);
   expect(summarizeResults(rowsNow).assessment).toBe(25);
   expect(resultsCsv(rowsNow)).toMatch(/; Earlier quiz: 2\/2"\n.*"","","","Earlier quiz: 1\/2, 2\/2"\n/);
+});
+
+it.each([
+  ['9/10', ['9/10', '5/5']],
+  ['6/10', ['6/10', '5/5']],
+  // Of equal tries the older one counts.
+  ['5/5', ['5/10', '5/5']],
+  // Questions were taken away.
+  ['5/5', ['5/5', '6/10']],
+])('counts %s of the tries %j, the newest first', (expected, tries) => {
+  const results = tries.map(text => {
+    const [score, total] = text.split('/').map(Number);
+    return { score, total, text };
+  });
+  expect(bestOf(results)?.text).toBe(expected);
 });
 
 it('averages only what is there', () => {

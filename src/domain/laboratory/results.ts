@@ -1,7 +1,7 @@
 import { csvField } from '../basics/csv';
 import { groupBy } from '../basics/group-by';
 import { byNumbers } from '../basics/order';
-import { ASKED, isSameQuiz, isTryAt, type LabAssessment, passingScoreOf } from './assessment';
+import { ASKED, isSameQuiz, isTryAt, type LabAssessment, passingScoreOf, scoreAnswers } from './assessment';
 import { findTopic } from './catalogue';
 import { percentOf, summarizeProgress } from './progress';
 import {
@@ -64,7 +64,7 @@ export const joinResults = (lists: ResultLists): ResultRow[] =>
       code,
       title: findTopic(code?.topic_id)?.title ?? '',
       submission: lists.submissions.find(submission => sameEntrant(submission, entrant)),
-      result: bestOf(current),
+      result: bestOf(current, assessment && scoreAnswers(assessment.questions, {}).total),
       tries: current.length,
       earlier: [...earlier.values()].map(results => bestOf(results)!),
       percent,

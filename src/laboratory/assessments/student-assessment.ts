@@ -58,7 +58,7 @@ function bestScore({ id, questions }: LabAssessment): Score | undefined {
 }
 
 function keepScore(assessment: LabAssessment, score: Score): void {
-  const best = bestOf([bestScore(assessment) ?? score, score])!;
+  const best = bestOf([score, bestScore(assessment) ?? score])!;
   const scores = { ...storedScores(), [assessment.id]: { ...best, asked: marksOf(assessment.questions) } };
   writeKey('localStorage', STUDIO_KEYS.assessmentScores, JSON.stringify(scores));
 }

@@ -109,6 +109,7 @@ function clipTile(clip: EditorClip, index: number, playing: ReturnType<typeof cl
     <div
       class="cc-clip ${isSelected ? 'selected' : ''} ${isInHand(clip) ? 'cc-in-hand' : ''} ${isGone ? 'cc-gone' : ''}"
       .style=${`width: ${share * 100}%; background-color: ${CLIP_COLORS[index % CLIP_COLORS.length]}`}
+      @click=${() => onClipClick(clip.id)}
       @dragover=${(event: DragEvent) => event.preventDefault()}
       @drop=${(event: DragEvent) => dropClip(event, index)}
     >
@@ -127,7 +128,6 @@ function clipTile(clip: EditorClip, index: number, playing: ReturnType<typeof cl
         draggable="true"
         aria-label="Clip ${index + 1}: ${clipName(clip)}${isGone ? ', file missing' : ''}. Arrow keys move it."
         aria-pressed=${isSelected}
-        @click=${() => onClipClick(clip.id)}
         @dragstart=${(event: DragEvent) => event.dataTransfer?.setData('text/plain', String(index))}
         @pointerdown=${(press: PointerEvent) => onBodyPress(press, clip, index)}
         @keydown=${onArrows(x => moveClipByKey(clip, index, x))}

@@ -204,7 +204,8 @@ test('clips are split, trimmed and reordered by finger, mouse and keys, and ever
   ]);
   expect(starts()).toEqual([0, 3, 1]);
 
-  findAll('.cc-clip-body')[1].click();
+  // On a phone, the edges cover half of a short clip.
+  findAll('.cc-trim-left')[1].click();
   trimSecond();
   key(findAll('.cc-trim-left')[1], 'ArrowRight');
   expect(starts()[1]).toBeCloseTo(4.1);
