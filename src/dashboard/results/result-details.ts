@@ -89,7 +89,17 @@ const scoreLists = () =>
 
 const scoresInLists = () => Array.from(scoreLists(), ({ value }) => value);
 
+/** A score that was chosen is not the student's yet. */
+function tellUnsaved(): void {
+  for (const [index, list] of scoreLists().entries()) {
+    const [state, notSaved] = list.parentElement!.querySelectorAll<HTMLElement>('.badge');
+    notSaved.hidden = list.value === shownEssays.scores[index];
+    state.hidden = !notSaved.hidden;
+  }
+}
+
 function keepScores(id: Result['id']): void {
+  tellUnsaved();
   storeUnsavedScores(id, { ...unsavedScoresOf(id), shown: shownEssays, scores: scoresInLists() });
 }
 
@@ -105,6 +115,7 @@ function restoreScores(id: Result['id']): void {
     if (list.value === kept.shown.scores[index] || isSentFromHere(id, index, Number(list.value)))
       list.value = kept.scores[index];
   }
+  tellUnsaved();
 }
 
 const isPending = ({ essayPending, essayScore }: Answer): boolean =>
@@ -135,6 +146,7 @@ function essay(answer: Answer, index: number): TemplateResult {
         </select>
         <span>/ ${points} points</span>
         <span class="badge ${isPending(answer) ? 'warn' : 'ok'}">${isPending(answer) ? '⚠️ Not yet graded' : '✅ Graded'}</span>
+        <span class="badge warn" hidden>Not saved</span>
       </div>
     </li>
   `;

@@ -241,6 +241,8 @@ describe('results', () => {
     await load();
     page.viewResultDetails(id);
     expect(document.querySelector<HTMLSelectElement>('#essay-score-0')!.value).toBe('8');
+    const badges = document.querySelectorAll('#result-details-content .answer .badge:not([hidden])');
+    expect([...badges].map(textOf)).toEqual(['Not saved']);
     await page.saveEssayScores(id, 1);
     expect(said).toEqual([
       'Failed to save essay scores. Please try again.',
