@@ -119,6 +119,19 @@ describe('signing in', () => {
   });
 
   it.each([
+    ['LASTWEEK', () => room.lesson.code],
+    ['', () => ''],
+  ])(
+    'leaves in place of the code that a link had filled in, %j, the one that was entered',
+    async (linked, left) => {
+      const code = byId<HTMLInputElement>('classroom-code');
+      code.defaultValue = linked;
+      await signIn();
+      expect(code.value).toBe(left());
+    },
+  );
+
+  it.each([
     ['a blank field', '  ', undefined, 'Please enter both lesson code and username.'],
     ['a wrong code', 'NOSUCH', undefined, 'There is no lesson with this code. Please check the lesson code.'],
     [

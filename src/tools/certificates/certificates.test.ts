@@ -252,6 +252,11 @@ test.each(['a4-landscape', 'a5'] as const)('long texts on %s are set smaller rat
   expect(shown('name').style.fontSize).toBe(usual);
 });
 
+test('a double click selects a word', async () => {
+  await userEvent.dblClick(shown('name'));
+  expect(['Student', 'Name']).toContain(String(getSelection()).trim());
+});
+
 test('Ctrl+B on the canvas is kept like the button', async () => {
   await retype('desc', '{Control>}b{/Control}');
   expect(currentPage().customStyles).toEqual({ desc: { fontWeight: 'bold' } });

@@ -41,9 +41,10 @@ function listenForArrows(canvas: HTMLElement, onDrop: (element: HTMLElement) => 
 export function makeDraggable(canvas: HTMLElement, onDrop: (element: HTMLElement) => void): void {
   listenForArrows(canvas, onDrop);
   canvas.addEventListener('dragstart', event => event.preventDefault());
-  // In the text that is being edited a press drags at once, and leaves the caret where it is.
+  // In the text that is being edited a press drags, and leaves the caret where it is. The second one of a double click selects a
+  // word.
   canvas.addEventListener('mousedown', event => {
-    if (canvasElementAt(event) === document.activeElement) event.preventDefault();
+    if (event.detail < 2 && canvasElementAt(event) === document.activeElement) event.preventDefault();
   });
 
   canvas.addEventListener('pointerdown', press => {
@@ -51,7 +52,7 @@ export function makeDraggable(canvas: HTMLElement, onDrop: (element: HTMLElement
     if (!element || !press.isPrimary || press.button !== 0) return;
     const { offsetLeft, offsetTop } = element;
     const { left, top } = element.style;
-    let from = element === document.activeElement ? press : undefined;
+    let from: PointerEvent | undefined;
     let hasMoved = false;
 
     const move = (event: PointerEvent) => {
