@@ -143,7 +143,7 @@ test('a check that only remarks on the slides is asked once, and its remarks are
   await press(page, 'Generate Presentation');
   await page.getByText('Presentation saved.').waitFor();
   await downloadedSlides(page, 'Download PowerPoint (.pptx)');
-  await page.getByText('Done!').waitFor();
+  await page.locator('.ppt-message').getByText('Done!').waitFor();
   expect(await page.innerText('#ppt-quality-check-info')).toMatch(
     /^✓ Gemini checked the slides and changed none of them\. Its remarks:\s+Slide 2 has much text\./,
   );

@@ -34,7 +34,10 @@ export function focusCard(position: number, ...selectors: string[]): void {
   const controls = [...selectors, 'button'].map(selector =>
     card?.querySelector<HTMLElement>(`${selector}:enabled`),
   );
-  controls.find(Boolean)?.focus();
+  const control = controls.find(Boolean);
+  control?.focus();
+  // A button that has the focus already takes it along without scrolling.
+  control?.scrollIntoView({ block: 'nearest' });
 }
 
 /** A card that moves or goes takes the focus with it; `focusAt` is the card where it goes on. */
