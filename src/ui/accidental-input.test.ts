@@ -172,3 +172,14 @@ test('a choice is taken while a word of the page is selected', async () => {
   await userEvent.click(find('i'));
   expect(find('#island').checked).toBe(true);
 });
+
+test('a press on the words of a choice leaves the page where it is, though a text above has the focus', async () => {
+  showScreen(
+    `<textarea>A plan</textarea><div style="height: 3000px"></div>${choice('engine')}<div style="height: 900px"></div>`,
+  );
+  find('textarea').focus({ preventScroll: true });
+  find('label').scrollIntoView({ block: 'center' });
+  const before = scrollY;
+  await userEvent.click(find('label'));
+  expect([find('#engine').checked, scrollY]).toEqual([true, before]);
+});

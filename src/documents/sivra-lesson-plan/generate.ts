@@ -68,7 +68,7 @@ function showReply(
   plan: WeeklyPlan,
   madeFrom: typeof state.madeFrom,
   { warning, gemini_quota_hit }: Fields,
-  unreadNotice = '',
+  documentNotice = '',
 ): void {
   const gaps = gapsIn(plan, formData());
   const gapsNotice = gaps.length
@@ -80,7 +80,7 @@ function showReply(
     Object.assign(state, { madeFrom, isUnsaved: true, isSample: false });
     // Repeated word for word, it comes from the form, where its typos can be mended.
     if (plan.competency.trim() === madeFrom?.competency.trim()) plan.competency = '';
-    showPlan(plan, unreadNotice, gapsNotice, notice);
+    showPlan(plan, documentNotice, gapsNotice, notice);
     fetchWordWriter();
   }
   if (notice) showExtractStatus(notice, 'warn');
@@ -130,7 +130,7 @@ export async function handleGenerate(): Promise<void> {
   setStatus('generating');
   showError('');
   try {
-    const { document = null, unread } = file ? await readDocument(file, refImages.length) : {};
+    const { document = null, unread, notice } = file ? await readDocument(file, refImages.length) : {};
     request.file = document;
     if (unread && request.provider === 'workers-ai' && !request.competency.trim()) {
       setStatus(state.generatedData ? 'done' : 'idle');
@@ -139,7 +139,7 @@ export async function handleGenerate(): Promise<void> {
     }
     scrollToPreview();
     const { reply, plan } = await askForPlan(request);
-    showReply(plan, madeFrom, reply, unread?.notice);
+    showReply(plan, madeFrom, reply, notice);
     keepAgain();
   } catch (error) {
     showFallback(error);

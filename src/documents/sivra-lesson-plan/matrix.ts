@@ -1,5 +1,5 @@
 import { html, nothing, render, type TemplateResult } from 'lit-html';
-import { byId } from '../../ui/elements';
+import { byId, setShown } from '../../ui/elements';
 import { withBreaks } from '../../ui/with-breaks';
 import { getProvider } from '../elements';
 import {
@@ -10,7 +10,7 @@ import {
   type SessionForm,
   type Signature,
 } from './rows';
-import { planDetails, state } from './state';
+import { formData, planDetails, state } from './state';
 
 const EMPTY = html`<em class="matrix-empty">—</em>`;
 
@@ -81,7 +81,9 @@ function cells(row: MatrixRow): unknown {
 /** Draws the plan with its details as they are now, which is how the Word file has them. */
 export function drawRows(): void {
   if (!state.generatedData) return;
-  const rows = matrixRows(state.generatedData, planDetails());
+  const details = planDetails();
+  setShown('other-lesson', JSON.stringify(details) !== JSON.stringify(formData()));
+  const rows = matrixRows(state.generatedData, details);
   render(
     rows.map(
       row =>

@@ -75,11 +75,11 @@ export interface WeeklyPlanDocument {
   text: string;
 }
 
-/** Reads the attached document for the request, and says what was found in it. */
+/** Reads the attached document for the request, and says what was found in it. The `notice` stands above the plan. */
 export async function readDocument(
   file: File,
   imageCount: number,
-): Promise<{ document: WeeklyPlanDocument; unread?: Unread }> {
+): Promise<{ document: WeeklyPlanDocument; unread?: Unread; notice?: string }> {
   if (file.size > MAX_BYTES) throw new Error('File is too large. Please upload a document under ~9 MB.');
   // Fails when the file was moved or saved again after it was picked.
   const data = await readBase64(file).catch(cause => {
@@ -92,19 +92,19 @@ export async function readDocument(
     failure = error;
     return '';
   });
-  const text = extracted
-    .replace(/\s{3,}/g, ' ')
-    .trim()
-    .slice(0, MAX_TEXT);
+  const wholeText = extracted.replace(/\s{3,}/g, ' ').trim();
+  const text = wholeText.slice(0, MAX_TEXT);
   const document = { mimeType: DOCUMENT_TYPES[extensionOf(file.name)], data, text };
   if (!text) {
     const unread = unreadBecause(file, failure);
     showExtractStatus(unread.warning, 'warn');
-    return { document, unread };
+    return { document, unread, notice: unread.notice };
   }
   const images = imageCount ? ` plus ${imageCount} image(s)` : '';
+  const isCut = text !== wholeText;
+  const howMuch = isCut ? ' It reads only the beginning of this document.' : '';
   showExtractStatus(
-    `✓ Read ${text.length.toLocaleString()} characters from "${file.name}"${images}. The AI will base the plan on your materials.`,
+    `✓ Read ${text.length.toLocaleString()} characters from "${file.name}"${images}. The AI will base the plan on your materials.${howMuch}`,
   );
-  return { document };
+  return { document, notice: isCut ? `⚠️ The AI has read only the beginning of "${file.name}".` : '' };
 }

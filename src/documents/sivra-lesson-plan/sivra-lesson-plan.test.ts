@@ -214,6 +214,14 @@ it('names a document that is gone from the disk', async () => {
   ]);
 });
 
+it('says that only the beginning of a long document is read', async () => {
+  const lines = Array.from({ length: 400 }, () => 'Plants grow in the sun and in the rain.');
+  const pdf = new jsPDF({ format: [210, 3000] }).text(lines, 9, 9).output('blob');
+  chooseFiles('#document-input', new File([pdf], 'long.pdf'));
+  await handleGenerate();
+  expect(shownText('plan-notice')).toContain('The AI has read only the beginning of "long.pdf".');
+});
+
 it('shows a name that is typed after the plan was made, as the Word file has it', async () => {
   enter('f-competency', 'Add fractions.');
   await handleGenerate();
@@ -234,10 +242,12 @@ it('a plan keeps its details once the form is about the next lesson', async () =
   await exportToWord();
   const { download } = saved.mock.contexts[0] as HTMLAnchorElement;
   expect([row(3)[0].innerText, download]).toEqual(['Science', expect.stringContaining('Plan_Science_')]);
+  expect(shownText('done-panel')).toContain('The form is about another lesson');
 
   vi.mocked(window.confirm).mockReturnValue(true);
   await handleGenerate();
   expect([row(3)[0].innerText, row(5)[0].innerText]).toEqual(['Mathematics', '5 - Luna']);
+  expect(shownText('done-panel')).not.toContain('another lesson');
 });
 
 it('keeps what was corrected when a typo is mended or the document removed, and for the next lesson', async () => {

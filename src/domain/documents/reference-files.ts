@@ -38,8 +38,11 @@ export const captionOf = (name: string): string => name.replace(/\.[^.]+$/, '').
 const HEAD = 8400;
 const TAIL = 3600;
 
+/** Also of a text that has been cut. */
+export const isTooLong = (text: string): boolean => text.length > HEAD + TAIL;
+
 /** Keeps the beginning and the end of a long document, where its aims and its summary usually are. */
 export function truncateDocumentText(text = ''): string {
-  if (text.length <= HEAD + TAIL) return text;
+  if (!isTooLong(text)) return text;
   return `${text.slice(0, HEAD)}\n[... MIDDLE SECTION TRUNCATED TO SAVE AI TOKEN BUDGET ...]\n${text.slice(-TAIL)}`;
 }

@@ -20,6 +20,8 @@ test.each([
     '1. Cruz, Juan\n2.) Peña, Ana\n3 Reyes, Jo\n4.\tLim, Bo',
     ['Cruz, Juan', 'Peña, Ana', 'Reyes, Jo', 'Lim, Bo'],
   ],
+  [`${'GO, ANA, LIM\n'.repeat(10)}REYES, JOSE, JR., LIM`, ['GO, ANA, LIM', 'REYES, JOSE, JR., LIM']],
+  ['Ana, Ben, Cara\nDan, Eva, Fe, Gio', ['Ana', 'Ben', 'Cara', 'Dan', 'Eva', 'Fe', 'Gio']],
   ['1. Juan, 2. Ana, 3. Student 3', ['Juan', 'Ana', 'Student 3']],
   [
     '1\t136512340001\tCRUZ, JUAN P.\tM\tCebuano\n2\t136512340002\tPEÑA, ANA\tF\tTagalog\n3\t\t\t',

@@ -50,7 +50,8 @@ export function parseNames(text: string) {
   const withComma = lines.filter(line => line.includes(','));
   const isClassList =
     withComma.length > 1 &&
-    withComma.every(line => SURNAME_FIRST.test(line)) &&
+    // Among them, "REYES, JOSE, JR., LIM" may have a comma more.
+    withComma.filter(line => SURNAME_FIRST.test(line)).length > withComma.length * 0.9 &&
     withComma.some(line => SHORT_SURNAME.test(line));
   const all = lines.flatMap(line => (isClassList ? line : namesIn(line))).filter(Boolean);
   const names = [...new Set(all)];

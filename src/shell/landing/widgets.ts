@@ -16,9 +16,9 @@ async function initLiveEdgePing(): Promise<void> {
   const start = performance.now();
   try {
     const probe = fetch(`${API_BASE_URL}/settings`, { method: 'HEAD', cache: 'no-store' });
-    const { headers } = await withTimeout(PROBE_LIMIT_MS, probe);
-    // Any answer of the API counts, also a refusal. A web server's error page is none.
-    if (!headers.get('Content-Type')?.includes('json')) throw new Error('This is not the API');
+    const { status } = await withTimeout(PROBE_LIMIT_MS, probe);
+    // Any answer of the API counts, also a refusal. From 500 up, it comes from a server before the API.
+    if (status >= 500) throw new Error('This is not the API');
     const ms = Math.round(performance.now() - start);
     pill.textContent = `● D1 Online (${ms}ms • Edge)`;
     pill.classList.replace('danger', 'ok');

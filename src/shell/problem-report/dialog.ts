@@ -30,6 +30,9 @@ export function openBugReportModal(): void {
     field('bug-description').value = '';
     page.clearBugScreenshot();
   }
+  field('bug-user-name').placeholder = knownName()
+    ? `Leave blank to send "${knownName()}"`
+    : 'Enter your name or leave blank for Anonymous';
   showDialog(dialog);
 }
 

@@ -102,6 +102,9 @@ it('does not show a refused report to the next pupil at the same phone', async (
   vi.spyOn(window, 'fetch').mockResolvedValue(new Response('{}', { status: 500 }));
   const signIn = (lrn: string) => replaceSession({ ...emptySession(), student: { lrn, name: lrn } });
   const shown = () => [field('bug-user-name').value, field('bug-description').value];
+  const hint = () => field('bug-user-name').placeholder;
+  page.openBugReportModal();
+  expect(hint()).toContain('leave blank for Anonymous');
   signIn('ana');
   page.openBugReportModal();
   field('bug-description').value = 'Ben copied from me';
@@ -110,7 +113,7 @@ it('does not show a refused report to the next pupil at the same phone', async (
   await sending;
   signIn('ben');
   page.openBugReportModal();
-  expect(shown()).toEqual(['ben', '']);
+  expect([...shown(), hint()]).toEqual(['ben', '', 'Leave blank to send "ben"']);
 });
 
 it('does not take a web page in place of the reply for a sent report', async () => {

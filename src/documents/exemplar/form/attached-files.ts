@@ -5,9 +5,13 @@ import wordFile from 'icon:file-word';
 import archive from 'icon:file-zipper';
 import warning from 'icon:triangle-exclamation';
 import cross from 'icon:xmark';
-import { html, render, type TemplateResult } from 'lit-html';
+import { html, nothing, render, type TemplateResult } from 'lit-html';
 import { guard } from 'lit-html/directives/guard.js';
-import type { ReferenceFileEntry, ReferenceImage } from '../../../domain/documents/reference-files';
+import {
+  isTooLong,
+  type ReferenceFileEntry,
+  type ReferenceImage,
+} from '../../../domain/documents/reference-files';
 import { byId } from '../../../ui/elements';
 import { keepFocus } from '../../../ui/keep-focus';
 import { confirmOldAttachments } from '../../elements';
@@ -43,10 +47,10 @@ const imageCard = (image: ReferenceImage) => html`
     ${removeButton('Remove image', image.filename, image)}
   </li>`;
 
-function statusLine({ status, error, sizeMb, wordCount = 0 }: ReferenceFileEntry): TemplateResult {
+function statusLine({ status, error, sizeMb, content, wordCount = 0 }: ReferenceFileEntry): TemplateResult {
   if (status === 'reading') return html`<p class="soft">${spinner} Processing...</p>`;
   if (status === 'error') return html`<p class="file-error">${warning} ${error || 'Failed'}</p>`;
-  return html`<p class="file-ready">${check} ${sizeMb} MB (${wordCount.toLocaleString()} words) · Ready for AI reading</p>`;
+  return html`<p class="file-ready">${check} ${sizeMb} MB (${wordCount.toLocaleString()} words) · Ready for AI reading${isTooLong(content) ? ': only its beginning and its end' : nothing}</p>`;
 }
 
 const documentCard = (entry: ReferenceFileEntry) => html`

@@ -52,6 +52,13 @@ it.each([
   expect(buildExemplarPayload().attachedFiles).toEqual([]);
 });
 
+it('says of which document the AI reads only a part', async () => {
+  await handleMultipleFilesUpload(['a', 'word '.repeat(3000)].map(text => new File([text], 'a.txt')));
+  const [short, long] = byId('notes-file-list').querySelectorAll('.file-ready');
+  expect(short.textContent).toMatch(/Ready for AI reading$/);
+  expect(long.textContent).toMatch(/Ready for AI reading: only its beginning and its end$/);
+});
+
 it('sends no file that is still being read, and a removed one stays gone', async () => {
   const reading = handleMultipleFilesUpload([new File(['Text'], 'a.txt')]);
   expect(shownText('notes-file-list')).toContain('Processing...');
