@@ -69,7 +69,7 @@ export interface LabAssessmentResult extends Entrant {
 
 /**
  * The one that counts of a student's tries, which come the newest first. Since a teacher can add questions, points count out of
- * the total of now, or out of their own where that is more. Of equal tries the first counts.
+ * the total of now, or out of their own where that is more. Of equal tries the older one counts.
  */
 export function bestOf<Result extends { score: number; total: number }>(
   results: Result[],

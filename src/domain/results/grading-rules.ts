@@ -97,7 +97,10 @@ const choice: Rule = (question, answer) => {
 
 const typedKey = ({ answer, correctAnswer }: Partial<Question>) => toText(answer ?? correctAnswer).trim();
 
-/** Where numbers on both sides of a "/" are two answers. In 1/2, 7/1,000 and 12/25/1941 they are one, and so in 4/4. */
+/**
+ * Where numbers on both sides of a "/" are two answers. In 1/2, 7/1,000 and 12/25/1941 they are one, and so in 4/4. Older
+ * iPhones know no pattern that looks back.
+ */
 const BETWEEN_NUMBERS = new RegExp(
   `(${[
     // 3.14/3.1416, 7,641/7,107 and 7:00/7 AM
