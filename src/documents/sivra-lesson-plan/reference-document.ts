@@ -102,9 +102,9 @@ export async function readDocument(
   }
   const images = imageCount ? ` plus ${imageCount} image(s)` : '';
   const isCut = text !== wholeText;
-  const howMuch = isCut ? ' It reads only the beginning of this document.' : '';
+  const howMuch = isCut ? ' This is only the beginning of its text.' : '';
   showExtractStatus(
     `✓ Read ${text.length.toLocaleString()} characters from "${file.name}"${images}. The AI will base the plan on your materials.${howMuch}`,
   );
-  return { document, notice: isCut ? `⚠️ The AI has read only the beginning of "${file.name}".` : '' };
+  return { document, notice: isCut ? `⚠️ Only the beginning of the text in "${file.name}" was read.` : '' };
 }

@@ -219,7 +219,7 @@ it('says that only the beginning of a long document is read', async () => {
   const pdf = new jsPDF({ format: [210, 3000] }).text(lines, 9, 9).output('blob');
   chooseFiles('#document-input', new File([pdf], 'long.pdf'));
   await handleGenerate();
-  expect(shownText('plan-notice')).toContain('The AI has read only the beginning of "long.pdf".');
+  expect(shownText('plan-notice')).toContain('Only the beginning of the text in "long.pdf" was read.');
 });
 
 it('shows a name that is typed after the plan was made, as the Word file has it', async () => {

@@ -31,7 +31,7 @@ export function openBugReportModal(): void {
     page.clearBugScreenshot();
   }
   field('bug-user-name').placeholder = knownName()
-    ? `Leave blank to send "${knownName()}"`
+    ? `If left blank: ${knownName()}`
     : 'Enter your name or leave blank for Anonymous';
   showDialog(dialog);
 }

@@ -113,7 +113,7 @@ it('does not show a refused report to the next pupil at the same phone', async (
   await sending;
   signIn('ben');
   page.openBugReportModal();
-  expect([...shown(), hint()]).toEqual(['ben', '', 'Leave blank to send "ben"']);
+  expect([...shown(), hint()]).toEqual(['ben', '', 'If left blank: ben']);
 });
 
 it('does not take a web page in place of the reply for a sent report', async () => {

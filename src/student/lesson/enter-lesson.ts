@@ -16,7 +16,6 @@ import {
 import { getStudentAssignedSet } from '../../domain/attempts/assigned-set';
 import type { Row } from '../../domain/basics/wire';
 import { readLessonForStudent } from '../../domain/lessons/lesson';
-import { findById } from '../../ui/elements';
 import { hideLoading } from '../../ui/waiting/busy';
 import { loadLessonPage } from './lesson-page';
 import { settleAttempt } from './settle-attempt';
@@ -69,9 +68,6 @@ export async function enterLesson(admission: Admission): Promise<void> {
     throw new Error('The results could not be read');
   }
 
-  const codeField = findById<HTMLInputElement>('classroom-code');
-  // A link's code comes back after the logout. The next student would be in last week's lesson.
-  if (codeField?.defaultValue) codeField.defaultValue = session.lesson!.code;
   // The next student on this device shall not find the username.
   document.querySelector<HTMLFormElement>('#student-login-form')?.reset();
   nameLessonInAddress(session.lesson!);

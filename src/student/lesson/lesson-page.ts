@@ -23,6 +23,10 @@ function prepareScreen(lesson: Lesson): void {
   for (const id of ['video-take-assessment-btn', 'document-take-assessment-btn', 'expired-lesson-message']) {
     findById(id)?.remove();
   }
+  const codeField = findById<HTMLInputElement>('classroom-code');
+  // A code that was filled in is there again after the logout. The next student would be in last week's lesson.
+  if (codeField?.defaultValue && !lesson.isDemo && !isOtherLessonAsked(lesson))
+    codeField.defaultValue = lesson.code;
   const busy = Boolean(assessmentStarted || showingResults);
   if (!assessmentStarted) setShown('assessment-section', false);
   document.body.classList.toggle('in-assessment', busy);

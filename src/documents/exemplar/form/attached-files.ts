@@ -50,7 +50,7 @@ const imageCard = (image: ReferenceImage) => html`
 function statusLine({ status, error, sizeMb, content, wordCount = 0 }: ReferenceFileEntry): TemplateResult {
   if (status === 'reading') return html`<p class="soft">${spinner} Processing...</p>`;
   if (status === 'error') return html`<p class="file-error">${warning} ${error || 'Failed'}</p>`;
-  return html`<p class="file-ready">${check} ${sizeMb} MB (${wordCount.toLocaleString()} words) · Ready for AI reading${isTooLong(content) ? ': only its beginning and its end' : nothing}</p>`;
+  return html`<p class="file-ready">${check} ${sizeMb} MB (${wordCount.toLocaleString()} words) · Ready for AI reading${isTooLong(content) ? ': only its beginning and a later part' : nothing}</p>`;
 }
 
 const documentCard = (entry: ReferenceFileEntry) => html`

@@ -56,7 +56,7 @@ it('says of which document the AI reads only a part', async () => {
   await handleMultipleFilesUpload(['a', 'word '.repeat(3000)].map(text => new File([text], 'a.txt')));
   const [short, long] = byId('notes-file-list').querySelectorAll('.file-ready');
   expect(short.textContent).toMatch(/Ready for AI reading$/);
-  expect(long.textContent).toMatch(/Ready for AI reading: only its beginning and its end$/);
+  expect(long.textContent).toMatch(/Ready for AI reading: only its beginning and a later part$/);
 });
 
 it('sends no file that is still being read, and a removed one stays gone', async () => {
