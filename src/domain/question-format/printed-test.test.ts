@@ -425,6 +425,8 @@ test.each([
   ['1. Answer: a\n2. Answer: b', false],
   ['1. a. Ana\n2. b. Ben', false],
   ['1. a) True  2. b) False', false],
+  ['1. b) 2. a) 3. c)', false],
+  ['1. B) Manila – A) Cebu is a province.', false],
   ['1. b\n2. a\nII. Verbs\n1. She ____.\na. go\nb. goes *', false],
 ])('below the heading of a key, %j is a test: %j', (text, isTest) => {
   expect(isAnswerKey(withoutKeyTitle(`Answer Key\n${text}`))).toBe(!isTest);

@@ -224,11 +224,13 @@ export function readPrintedTest(text: string, type: PageType): string {
 }
 
 /** A choice or the answer, below or behind the question's own text: "1. Answer: a" and "1. a. Ana" belong to a key. */
-const WITH_CHOICES_OR_ANSWER = new RegExp(`\\S\\s+(?:A\\)|${LABEL})`, 'i');
+const WITH_CHOICES_OR_ANSWER = new RegExp(`\\S(?:\\n+A\\)|\\s+${LABEL})`, 'i');
 
 /** A test that its teacher has marked can have the heading of a key above it. Without that, it is read as a test. */
 export function withoutKeyTitle(text: string): string {
   const [, below = ''] = text.split(KEY_HEADING, 2);
-  const [, firstQuestion = ''] = readPrintedTest(below, 'multiple-choice').split('Q:', 2);
+  // A key can stand in one line: "1. b) 2. a)".
+  const test = readPrintedTest(below.replace(RegExp(`[ \\t]+(?=${NUMBER})`, 'g'), '\n'), 'multiple-choice');
+  const [, firstQuestion = ''] = test.split('Q:', 2);
   return WITH_CHOICES_OR_ANSWER.test(firstQuestion) ? text.replace(KEY_HEADING, '') : text;
 }

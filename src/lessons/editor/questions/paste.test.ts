@@ -252,6 +252,8 @@ test.each([
   [UNFINISHED, '•\t“Content”: 5 points'],
   [UNFINISHED, '**Part II: Grammar**'],
   ['ESSAY: Why?', '📝 Part II'],
+  ['Q: Which sign?\nA) +\nB) –', '[For numbers 2 to 3]'],
+  ['Q: 2 + 2 =', 'a. 4'],
 ])('behind %j, %j begins a line', (before, text) => {
   area().value = before;
   expect(paste(text)).toBe(`${before}\n\n${text.trimStart()}`);
@@ -269,6 +271,7 @@ test.each([
   ['Q: Who?\nA) Jose ', 'Rizal'],
   ['Q: Who?\nA)', 'Jose Rizal'],
   ['Q: How much?\nA) ₱', '1,750'],
+  ['ID: Line?\nANSWER: y=', '2x + 5'],
   ['Q: Who said "', 'Honor first"?'],
   ['ID: Who?\nANSWER:', 'Jose Rizal'],
 ])('behind %j, %j stays in the line', (before, text) => {

@@ -22,10 +22,7 @@ function insert(area: HTMLTextAreaElement, text: string): boolean {
   return document.execCommand('insertText', false, text);
 }
 
-/**
- * Replaces what stands between the first change and the last word. Chromium's Redo loses a text that is replaced whole, and its
- * Undo mixes up one that reaches to the very end, so the key leaves an empty line there.
- */
+/** Chromium's Redo loses a text that is replaced whole, and its Undo mixes up one that reaches to the very end. */
 function pasteKey(area: HTMLTextAreaElement, keyed: string): void {
   area.selectionStart = area.value.length;
   if (!area.value.endsWith('\n')) insert(area, '\n');
@@ -38,17 +35,18 @@ function pasteKey(area: HTMLTextAreaElement, keyed: string): void {
   area.selectionStart = area.value.length;
   // Undo selects what it brings back, and the next paste would replace that.
   area.addEventListener('input', () => {
-    if (area.value === value && area.selectionStart === start) area.selectionStart = value.length;
+    const selected = area.selectionEnd - area.selectionStart;
+    if (selected && selected === end - start && area.value === value) area.selectionStart = value.length;
   });
 }
 
 /** What lines of a test begin with. A story has none such. */
 const LINE_OF_A_TEST = /^\W*(?:(?:\d{1,3}|[a-e])[.)]|(?:Q|ID|FILL|ESSAY|ANSWER):)/im;
 
-/** Neither behind "A) Jose ", "₱" and 'said "' nor behind "B)" */
-const FINISHED_LINE = /(?<![\s,:;/|(“‘₱$–—-]|\s["']|(?:^|\n)\W*\w{1,2}[.)])$/;
-/** "• Content" and "**Part II**", but neither "²" nor "/warm", " or snow" or "[correct]" */
-const NEXT_LINE = /^(?=.{5})(?:\t| {2,}|["“(*#_]\s?|[-•·\p{So}]\ufe0f?\s)*[\p{L}\d]/su;
+/** Neither behind "A) Jose ", "re-", "₱" and 'said "' nor behind "B)" */
+const FINISHED_LINE = /(?<!\s|\S[,:;/|=+–—-]|[(“‘₱$]|\s["']|(?:^|\n)\W*\w{1,2}[.)])$/;
+/** "c. 5" and "• Content", but neither "²" nor "/warm", " or snow" or "[correct]" */
+const NEXT_LINE = /^(?=.{5}|\w[.)]\s)(?! \S|[/,.;:!?)%°=+×]|\[correct)/s;
 
 /** Pastes what the clipboard's plain text lacks too, and puts a printed test into the text format. */
 export function pasteQuestions(event: ClipboardEvent): void {
