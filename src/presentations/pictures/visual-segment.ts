@@ -68,10 +68,11 @@ function buttonView(slide: Slide, position: number, kind: PictureKind) {
   const pictures = picturesOf(slide);
   const isDrawing = Boolean(pictures.isDrawing[kind]);
   const text = isDrawing ? button.busy : usablePicture(pictures[kind]) ? button.again : button.first;
-  // The prompt above would fold up without the focus, and the button move away from the pointer.
-  const leaveFocus = (press: MouseEvent) => press.preventDefault();
+  // An unfolded prompt would fold up without the focus, and the button move away from the pointer.
+  const keepUnfolded = (press: MouseEvent) =>
+    document.activeElement?.matches('.ppt-suggestion') && press.preventDefault();
   // Not `disabled`, which would drop the focus for as long as the drawing takes.
-  return html`<button class="btn" type="button" aria-disabled=${isDrawing} @mousedown=${leaveFocus} @click=${() => isDrawing || start(position)}>
+  return html`<button class="btn" type="button" aria-disabled=${isDrawing} @mousedown=${keepUnfolded} @click=${() => isDrawing || start(position)}>
     ${isDrawing ? spinner : icon} ${text}
   </button>`;
 }
