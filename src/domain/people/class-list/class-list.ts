@@ -1,7 +1,6 @@
 import { isSameLearner, nameKey } from '../learner-names';
 import type { Student } from '../student';
-import { isLrn } from '../username';
-import { LRN } from './columns';
+import { isLrn, tidyUsername } from '../username';
 import type { ListedStudent, ListRow } from './list-types';
 import { readRows } from './rows';
 import { gradeName } from './school-class';
@@ -86,6 +85,6 @@ export function readClassList(
     }
   }
   const isNote = ({ number, cells }: ListRow) =>
-    noteRows.has(number) || (!judgedRows.has(number) && cells.some(cell => LRN.test(cell)));
+    noteRows.has(number) || (!judgedRows.has(number) && cells.some(cell => isLrn(tidyUsername(cell))));
   return { ...list, notes: rows.filter(isNote) };
 }

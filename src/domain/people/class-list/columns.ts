@@ -4,7 +4,8 @@
  */
 const HEADER_WORDS = {
   lrn: `username lrn learnerusername learnerlrn learnerid learnernumber userid idnumber lrnnumber lrnonly lrnlearner
-    lrnidnumber learnerreferencenumber learnerreferencenumberlrn lrnlearnerreferencenumber`,
+    lrnid lrnidnumber lrnusername lrnlearnernumber lrnnumberlearner learnerreferencenumber learnerreferencenumberlrn
+    learnerreferencenumberlearner lrnlearnerreferencenumber`,
   name: 'fullname name learnerfullname learnername namelearner fullnamelearner learner pangalanlearner pangalan',
   lastName: 'lastname surname familyname apelyido last',
   firstName: 'firstname givenname unangpangalan first given',
@@ -31,6 +32,7 @@ const LONG_FORMS: Record<string, string> = {
   stud: 'learner',
   ref: 'reference',
   no: 'number',
+  nos: 'number',
   gr: 'grade',
   sec: 'section',
   yr: 'year',
@@ -43,7 +45,7 @@ const EXPLANATION = /\(.*?\)|\b(?:e\.?g|if any|if applicable)\b.*/gs;
 /** "Student's", "LEARNERS'", "Pupil", "Mag-aaral" */
 const LEARNER = /(student|learner|pupil|child|mag-?aaral|\bbata\b)(['’`]?s\b['’`]?)?/g;
 /** "Grade and Section", "Pangalan ng Mag-aaral", "Your 12-digit LRN" */
-const SMALL_WORDS = /\b(?:and|at|of|ng|mga|your|12.digits?)\b/g;
+const SMALL_WORDS = /\b(?:and|at|of|the|ng|mga|your|12.digits?)\b/g;
 /** "Last Name, First Name, M.I." in one column */
 const NAME_IN_PARTS = /^\W*(?:last ?name|surname|family ?name|apelyido)\W*,.*/s;
 /** "Complete Name", "Buong Pangalan" */
