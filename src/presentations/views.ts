@@ -57,7 +57,8 @@ function renderResultPanel(deck: OpenDeck): void {
 }
 
 /** On phones, the buttons take the progress box out of view. */
-const isBoxInView = () => findById('ppt-progress-bar-container') && matchMedia('(min-width: 40rem)').matches;
+const isBoxInView = () =>
+  findById('ppt-progress-bar-container') !== null && matchMedia('(min-width: 40rem)').matches;
 
 /** Where no progress box shows, the message line carries the export's progress. */
 function renderMessage(showsProgress: boolean): void {
@@ -77,7 +78,7 @@ function renderView(view: View): void {
   for (const tab of document.querySelectorAll<HTMLElement>('#ppt-tabs > button')) {
     setPressed(tab, 'ppt-tab-active', tab.dataset.arg === activeTab);
   }
-  renderMessage(view === 'result' && Boolean(isBoxInView()));
+  renderMessage(view === 'result' && isBoxInView());
   setShown('ppt-saved-section', view === 'saved');
   setShown('ppt-loading', view === 'loading');
   updateElementText('ppt-loading-stage', state.loadingStage);

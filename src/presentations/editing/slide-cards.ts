@@ -36,7 +36,7 @@ export function focusCard(position: number, ...selectors: string[]): void {
   );
   const control = controls.find(Boolean);
   control?.focus();
-  // A button that has the focus already takes it along without scrolling.
+  // `focus` scrolls nothing where the button has had the focus before its card moved.
   control?.scrollIntoView({ block: 'nearest' });
 }
 

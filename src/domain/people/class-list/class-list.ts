@@ -49,8 +49,11 @@ export function readClassList(
   /** Finds who is listed twice: by username, and by name and class where a row lacks one. */
   const listed = new Map<string, ListedStudent>();
 
+  const judgedRows = new Set<number>();
+
   function judge(student: ListedStudent): void {
     const { row, lrn, name } = student;
+    judgedRows.add(row);
     const { byUsername, byClass } = learnerKeys(student);
     const withKey = listed.get(lrn ? byUsername : byClass);
     const studentAbove = withKey && isSameLearner(withKey.name, name) ? withKey : undefined;
@@ -74,16 +77,16 @@ export function readClassList(
   }
 
   const noteRows = new Set<number>();
-  const judgedRows = new Set<number>();
   for (const rowsOfList of listsApart(rows)) {
     const { blocks, remarks } = findTables(rowsOfList);
     refuseMissingColumns(blocks, rowsOfList);
     for (const { number } of remarks) noteRows.add(number);
     for (const { isRemark, student } of readRows(blocks)) {
-      (isRemark ? noteRows : judgedRows).add(student.row);
-      if (!isRemark) judge(student);
+      if (isRemark) noteRows.add(student.row);
+      else judge(student);
     }
   }
+  // An LRN belongs to a learner. Where its row was taken for something else, the teacher is told.
   const isNote = ({ number, cells }: ListRow) =>
     noteRows.has(number) || (!judgedRows.has(number) && cells.some(cell => isLrn(tidyUsername(cell))));
   return { ...list, notes: rows.filter(isNote) };

@@ -22,7 +22,7 @@ function insert(area: HTMLTextAreaElement, text: string): boolean {
   return document.execCommand('insertText', false, text);
 }
 
-/** Chromium's Redo loses a text that is replaced whole, and its Undo mixes up one that reaches to the very end. */
+/** Chromium's Redo loses a text that is replaced whole, and its Undo mixes up one without a line break behind it. */
 function pasteKey(area: HTMLTextAreaElement, keyed: string): void {
   area.selectionStart = area.value.length;
   if (!area.value.endsWith('\n')) insert(area, '\n');
@@ -43,9 +43,9 @@ function pasteKey(area: HTMLTextAreaElement, keyed: string): void {
 /** What lines of a test begin with. A story has none such. */
 const LINE_OF_A_TEST = /^\W*(?:(?:\d{1,3}|[a-e])[.)]|(?:Q|ID|FILL|ESSAY|ANSWER):)/im;
 
-/** Neither behind "A) Jose ", "re-", "₱" and 'said "' nor behind "B)" */
+/** The end of a whole line, unlike that of "A) Jose ", "re-", "₱", 'said "' and "B)" */
 const FINISHED_LINE = /(?<!\s|\S[,:;/|=+–—-]|[(“‘₱$]|\s["']|(?:^|\n)\W*\w{1,2}[.)])$/;
-/** "c. 5" and "• Content", but neither "²" nor "/warm", " or snow" or "[correct]" */
+/** What begins a line of its own: "c. 5" and "• Content", but not "²", "/warm", " or snow" or "[correct]" */
 const NEXT_LINE = /^(?=.{5}|\w[.)]\s)(?! \S|[/,.;:!?)%°=+×]|\[correct)/s;
 
 /** Pastes what the clipboard's plain text lacks too, and puts a printed test into the text format. */
