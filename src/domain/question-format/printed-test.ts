@@ -170,10 +170,7 @@ const TOTAL_POINTS = /^Total Points: [\d.]+$/m;
 export const takesPrintedTest = (type: PageType): boolean => type !== 'matching' && type !== 'enumeration';
 
 /** Essays have no key. */
-const KEYWORDS = Object.entries(QUESTION_TYPES)
-  .filter(([type]) => takesPrintedTest(type as PageType) && type !== 'essay')
-  .map(([, { keyword }]) => keyword);
-const KEYWORD_LINE = new RegExp(`^(?=(?:${KEYWORDS.join('|')}).*[^\\s_])`, 'im');
+const KEYWORD_LINE = /^(?=(?:Q|ID|FILL):.*[^\s_])/im;
 
 /** The page with the answers of a key that has exactly one for each question. Any other key stands below the questions. */
 export function withAnswerKey(page: string, text: string): string {

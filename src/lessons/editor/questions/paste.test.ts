@@ -254,6 +254,9 @@ test.each([
   ['ESSAY: Why?', '📝 Part II'],
   ['Q: Which sign?\nA) +\nB) –', '[For numbers 2 to 3]'],
   ['Q: 2 + 2 =', 'a. 4'],
+  ['ID: The smallest planet is:', 'II. Stars and galaxies\n'],
+  ['Q: Which ends a letter?\nA) Yours truly,', 'II. Vocabulary\nWrite the letter.'],
+  ['Q: Plants make food in their:', 'a. leaves\nb. roots'],
 ])('behind %j, %j begins a line', (before, text) => {
   area().value = before;
   expect(paste(text)).toBe(`${before}\n\n${text.trimStart()}`);
@@ -274,6 +277,9 @@ test.each([
   ['ID: Line?\nANSWER: y=', '2x + 5'],
   ['Q: Who said "', 'Honor first"?'],
   ['ID: Who?\nANSWER:', 'Jose Rizal'],
+  // A cell that is copied from a sheet ends in a line break.
+  ['ID: Who?\nANSWER:', 'Jose Rizal\n'],
+  ['Q: How much?\nA) ₱', '1,750\n'],
 ])('behind %j, %j stays in the line', (before, text) => {
   area().value = before;
   expect(paste(text)).toBe('as the browser does');

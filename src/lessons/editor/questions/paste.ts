@@ -43,8 +43,10 @@ function pasteKey(area: HTMLTextAreaElement, keyed: string): void {
 /** What lines of a test begin with. A story has none such. */
 const LINE_OF_A_TEST = /^\W*(?:(?:\d{1,3}|[a-e])[.)]|(?:Q|ID|FILL|ESSAY|ANSWER):)/im;
 
-/** The end of a whole line, unlike that of "A) Jose ", "re-", "₱", 'said "' and "B)" */
-const FINISHED_LINE = /(?<!\s|\S[,:;/|=+–—-]|[(“‘₱$]|\s["']|(?:^|\n)\W*\w{1,2}[.)])$/;
+/** The end of a whole line, unlike that of "A) Jose ", "₱", 'said "', "B)" and "ANSWER:" */
+const FINISHED_LINE = /(?<!\s|[(“‘₱$]|\s["']|(?:^|\n)\W*(?:\w{1,2}[.)]|\w+:))$/;
+/** A word belongs behind "re-" and "y=". Lines that are copied whole end in a line break, and begin one. */
+const OPEN_END = /\S[,:;/|=+–—-]$/;
 /** What begins a line of its own: "c. 5" and "• Content", but not "²", "/warm", " or snow" or "[correct]" */
 const NEXT_LINE = /^(?=.{5}|\w[.)]\s)(?! \S|[/,.;:!?)%°=+×]|\[correct)/s;
 
@@ -91,7 +93,8 @@ export function pasteQuestions(event: ClipboardEvent): void {
   const above = startsLine ? '' : '\n\n';
   if (written === text) {
     const isQuestion = begins(text.trim(), keyword);
-    const isNextLine = endsLine && FINISHED_LINE.test(before) && NEXT_LINE.test(text);
+    const isBehindLine = FINISHED_LINE.test(before) && (text.includes('\n') || !OPEN_END.test(before));
+    const isNextLine = endsLine && isBehindLine && NEXT_LINE.test(text);
     let piece = isQuestion || isNextLine ? above + text.trimStart() : text;
     if (isQuestion && begins(after, keyword)) piece = `${piece.trimEnd()}\n\n`;
     if (piece !== plain && insert(area, piece)) event.preventDefault();
