@@ -280,6 +280,7 @@ test.each([
   // A cell that is copied from a sheet ends in a line break.
   ['ID: Who?\nANSWER:', 'Jose Rizal\n'],
   ['Q: How much?\nA) ₱', '1,750\n'],
+  ['ID: Who?\nANSWER: Rizal/', 'Jose Rizal\n'],
 ])('behind %j, %j stays in the line', (before, text) => {
   area().value = before;
   expect(paste(text)).toBe('as the browser does');
