@@ -44,9 +44,9 @@ function pasteKey(area: HTMLTextAreaElement, keyed: string): void {
 const LINE_OF_A_TEST = /^\W*(?:(?:\d{1,3}|[a-e])[.)]|(?:Q|ID|FILL|ESSAY|ANSWER):)/im;
 
 /** The end of a whole line, unlike that of "A) Jose ", "Rizal/", "₱", 'said "', "B)" and "ANSWER:" */
-const FINISHED_LINE = /(?<!\s|\S\/|[(“‘₱$]|\s["']|(?:^|\n)\W*(?:\w{1,2}[.)]|\w+:))$/;
+const FINISHED_LINE = /(?<!\s|\S[/|+]|[(“‘₱$]|\s["']|(?:^|\n)\W*(?:\w{1,2}[.)]|\w+:))$/;
 /** A word belongs behind "re-" and "y=". Lines that are copied whole end in a line break, and begin one. */
-const OPEN_END = /\S[,:;|=+–—-]$/;
+const OPEN_END = /\S[,:;=–—-]$/;
 /** What begins a line of its own: "c. 5" and "• Content", but not "²", "/warm", " or snow" or "[correct]" */
 const NEXT_LINE = /^(?=.{5}|\w[.)]\s)(?! \S|[/,.;:!?)%°=+×]|\[correct)/s;
 
