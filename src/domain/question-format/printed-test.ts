@@ -155,14 +155,6 @@ export function areAnswers(text: string, type: PageType, lacksAnswers: boolean):
   return !isAsking && text.trim().split(/\s+/).length <= mostWords;
 }
 
-/** The answers of a key; none if a number is missing or there twice. */
-function answersInKey(key: string): string[] {
-  const found = inNumberOrder(key.match(KEY_ANSWER) ?? []);
-  return isWithoutGaps(found)
-    ? found.map(numbered => numbered.replace(NUMBER_IN_FRONT, '').replace(/[\s,;]+$/, ''))
-    : [];
-}
-
 /** The last line of our quiz generator's copied text */
 const TOTAL_POINTS = /^Total Points: [\d.]+$/m;
 
@@ -175,13 +167,14 @@ const KEYWORD_LINE = /^(?=(?:Q|ID|FILL):.*[^\s_])/im;
 /** The page with the answers of a key that has exactly one for each question. Any other key stands below the questions. */
 export function withAnswerKey(page: string, text: string): string {
   const key = tidyText(text);
-  const answers = answersInKey(key);
+  const answers = inNumberOrder(key.match(KEY_ANSWER) ?? []);
   const parts = page.split(KEYWORD_LINE);
   const [title, questions] = KEYWORD_LINE.test(parts[0]) ? ['', parts] : [parts[0], parts.slice(1)];
-  if (!answers[0] || answers.length !== questions.length) return `${page.trimEnd()}\n\n${key}`;
+  const isFitting = answers[0] && isWithoutGaps(answers) && answers.length === questions.length;
+  if (!isFitting) return `${page.trimEnd()}\n\n${key}`;
   const answered = questions.map((question, index) => {
-    const withAnswer = insertBelowFirstLine(question.replace(ANSWER, ''), `ANSWER: ${answers[index]}`);
-    return markChoice(withAnswer, answers[index]);
+    const answer = answers[index].replace(NUMBER_IN_FRONT, '').replace(/[\s,;]+$/, '');
+    return markChoice(insertBelowFirstLine(question.replace(ANSWER, ''), `ANSWER: ${answer}`), answer);
   });
   const keyed = title + answered.join('');
   const otherText = key.replace(KEY_HEADING, '').replace(KEY_ANSWER, '').replace(TOTAL_POINTS, '').trim();

@@ -95,6 +95,14 @@ test('Undo takes a paste back', () => {
   expect(area().value).toBe('Q: ');
 });
 
+test('Undo takes back pasted lines without what was typed before them', async () => {
+  area().focus();
+  await userEvent.keyboard('Q: Hot?');
+  expect(paste('A) ice\nB) fire\n')).toBe('Q: Hot?\n\nA) ice\nB) fire\n');
+  document.execCommand('undo');
+  expect(area().value).toBe('Q: Hot?');
+});
+
 test('lines that a phone keyboard types at once are a paste', async () => {
   area().focus();
   await userEvent.keyboard('Hot?');
@@ -254,8 +262,8 @@ test.each([
   ['ESSAY: Why?', '📝 Part II'],
   ['Q: Which sign?\nA) +\nB) –', '[For numbers 2 to 3]'],
   ['Q: 2 + 2 =', 'a. 4'],
-  ['ID: The smallest planet is:', 'II. Stars and galaxies\n'],
-  ['Q: Which ends a letter?\nA) Yours truly,', 'II. Vocabulary\nWrite the letter.'],
+  ['ID: The smallest planet is:', 'II. Stars and galaxies'],
+  ['Q: Which ends a letter?\nA) Yours truly,', 'Vocabulary\nWrite the letter.'],
   ['Q: Plants make food in their:', 'a. leaves\nb. roots'],
 ])('behind %j, %j begins a line', (before, text) => {
   area().value = before;
@@ -281,6 +289,8 @@ test.each([
   ['ID: Who?\nANSWER:', 'Jose Rizal\n'],
   ['Q: How much?\nA) ₱', '1,750\n'],
   ['ID: Who?\nANSWER: Rizal/', 'Jose Rizal\n'],
+  ['Q: Solve:', '2x + 5 = 15\n'],
+  ['ID: Line?\nANSWER: y=', '3.5x + 2\n'],
 ])('behind %j, %j stays in the line', (before, text) => {
   area().value = before;
   expect(paste(text)).toBe('as the browser does');

@@ -19,6 +19,8 @@ function insert(area: HTMLTextAreaElement, text: string): boolean {
   // A line break at the end counts for nothing in HTML, and Chromium can't undo two at the end of the whole text.
   const endsText = text.endsWith('\n') && area.selectionEnd === area.value.length;
   if (!endsText && document.execCommand('insertHTML', false, html)) return true;
+  // Without a selection set anew, Chromium's Undo takes the words along that were typed right before.
+  area.setSelectionRange(area.selectionStart, area.selectionEnd);
   return document.execCommand('insertText', false, text);
 }
 
@@ -41,11 +43,11 @@ function pasteKey(area: HTMLTextAreaElement, keyed: string): void {
 }
 
 /** What lines of a test begin with. A story has none such. */
-const LINE_OF_A_TEST = /^\W*(?:(?:\d{1,3}|[a-e])[.)]|(?:Q|ID|FILL|ESSAY|ANSWER):)/im;
+const LINE_OF_A_TEST = /^\W*(?:(?:\d{1,3}|[a-e]|[IVX]+)[.)](?!\d)|(?:Q|ID|FILL|ESSAY|ANSWER):)/im;
 
 /** The end of a whole line, unlike that of "A) Jose ", "Rizal/", "₱", 'said "', "B)" and "ANSWER:" */
-const FINISHED_LINE = /(?<!\s|\S[/|+]|[(“‘₱$]|\s["']|(?:^|\n)\W*(?:\w{1,2}[.)]|\w+:))$/;
-/** A word belongs behind "re-" and "y=". Lines that are copied whole end in a line break, and begin one. */
+const FINISHED_LINE = /(?<!\s|\S[/|+]|[(“‘₱$]|\s["']|(?:^|\n)\W*(?:\w{1,2}[.)]+|\w+:))$/;
+/** Only lines that look like a test's begin a line behind these: a word may belong to "re-", "y=" and "Solve:". */
 const OPEN_END = /\S[,:;=–—-]$/;
 /** What begins a line of its own: "c. 5" and "• Content", but not "²", "/warm", " or snow" or "[correct]" */
 const NEXT_LINE = /^(?=.{5}|\w[.)]\s)(?! \S|[/,.;:!?)%°=+×]|\[correct)/s;
@@ -93,7 +95,8 @@ export function pasteQuestions(event: ClipboardEvent): void {
   const above = startsLine ? '' : '\n\n';
   if (written === text) {
     const isQuestion = begins(text.trim(), keyword);
-    const isBehindLine = FINISHED_LINE.test(before) && (text.includes('\n') || !OPEN_END.test(before));
+    const areLines = text.trim().includes('\n') || LINE_OF_A_TEST.test(text);
+    const isBehindLine = FINISHED_LINE.test(before) && (areLines || !OPEN_END.test(before));
     const isNextLine = endsLine && isBehindLine && NEXT_LINE.test(text);
     let piece = isQuestion || isNextLine ? above + text.trimStart() : text;
     if (isQuestion && begins(after, keyword)) piece = `${piece.trimEnd()}\n\n`;
