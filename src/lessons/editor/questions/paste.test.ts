@@ -95,10 +95,14 @@ test('Undo takes a paste back', () => {
   expect(area().value).toBe('Q: ');
 });
 
-test('Undo takes back pasted lines without what was typed before them', async () => {
+test('Undo takes back pasted lines apart from what was typed before and after them', async () => {
   area().focus();
   await userEvent.keyboard('Q: Hot?');
-  expect(paste('A) ice\nB) fire\n')).toBe('Q: Hot?\n\nA) ice\nB) fire\n');
+  const pasted = paste('A) ice\nB) fire\n');
+  expect(pasted).toBe('Q: Hot?\n\nA) ice\nB) fire\n');
+  await userEvent.keyboard('C');
+  document.execCommand('undo');
+  expect(area().value).toBe(pasted);
   document.execCommand('undo');
   expect(area().value).toBe('Q: Hot?');
 });
@@ -265,6 +269,9 @@ test.each([
   ['ID: The smallest planet is:', 'II. Stars and galaxies'],
   ['Q: Which ends a letter?\nA) Yours truly,', 'Vocabulary\nWrite the letter.'],
   ['Q: Plants make food in their:', 'a. leaves\nb. roots'],
+  ['Q: Which blood type?\nA) B-\nB) AB+', 'II. Identification\n'],
+  // Lines in Word often begin with a stray blank.
+  [UNFINISHED, ' Write the word.\n'],
 ])('behind %j, %j begins a line', (before, text) => {
   area().value = before;
   expect(paste(text)).toBe(`${before}\n\n${text.trimStart()}`);
@@ -278,6 +285,7 @@ test.each([
   [UNFINISHED, '/Pepe'],
   [UNFINISHED, ' or Pepe'],
   [UNFINISHED, '[correct]'],
+  [UNFINISHED, ' [correct]\n'],
   [UNFINISHED, 'II'],
   ['Q: Who?\nA) Jose ', 'Rizal'],
   ['Q: Who?\nA)', 'Jose Rizal'],

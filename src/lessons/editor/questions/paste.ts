@@ -19,9 +19,12 @@ function insert(area: HTMLTextAreaElement, text: string): boolean {
   // A line break at the end counts for nothing in HTML, and Chromium can't undo two at the end of the whole text.
   const endsText = text.endsWith('\n') && area.selectionEnd === area.value.length;
   if (!endsText && document.execCommand('insertHTML', false, html)) return true;
-  // Without a selection set anew, Chromium's Undo takes the words along that were typed right before.
-  area.setSelectionRange(area.selectionStart, area.selectionEnd);
-  return document.execCommand('insertText', false, text);
+  // Chromium's Undo takes this back together with what is typed right before and after, unless the selection is set.
+  const setSelection = () => area.setSelectionRange(area.selectionStart, area.selectionEnd);
+  setSelection();
+  const isInserted = document.execCommand('insertText', false, text);
+  setSelection();
+  return isInserted;
 }
 
 /** Chromium's Redo loses a text that is replaced whole, and its Undo mixes up one without a line break behind it. */
@@ -45,12 +48,12 @@ function pasteKey(area: HTMLTextAreaElement, keyed: string): void {
 /** What lines of a test begin with. A story has none such. */
 const LINE_OF_A_TEST = /^\W*(?:(?:\d{1,3}|[a-e]|[IVX]+)[.)](?!\d)|(?:Q|ID|FILL|ESSAY|ANSWER):)/im;
 
-/** The end of a whole line, unlike that of "A) Jose ", "Rizal/", "₱", 'said "', "B)" and "ANSWER:" */
-const FINISHED_LINE = /(?<!\s|\S[/|+]|[(“‘₱$]|\s["']|(?:^|\n)\W*(?:\w{1,2}[.)]+|\w+:))$/;
-/** Only lines that look like a test's begin a line behind these: a word may belong to "re-", "y=" and "Solve:". */
-const OPEN_END = /\S[,:;=–—-]$/;
+/** The end of a whole line, unlike that of "A) Jose ", "Rizal/", "B)" and "ANSWER:" */
+const FINISHED_LINE = /(?<!\s|\S[/|]|(?:^|\n)\W*(?:\w{1,2}[.)]+|\w+:))$/;
+/** A word can belong to "Solve:", "re-", "₱" and 'said "'. Only lines of a test begin a line behind these. */
+const OPEN_END = /\S[,:;=+–—-]$|[(“‘₱$]$|\s["']$/;
 /** What begins a line of its own: "c. 5" and "• Content", but not "²", "/warm", " or snow" or "[correct]" */
-const NEXT_LINE = /^(?=.{5}|\w[.)]\s)(?! \S|[/,.;:!?)%°=+×]|\[correct)/s;
+const NEXT_LINE = /^(?=.{5}|\w{1,3}[.)]\s)(?! \S[^\n]*$|[/,.;:!?)%°=+×]| ?\[correct)/s;
 
 /** Pastes what the clipboard's plain text lacks too, and puts a printed test into the text format. */
 export function pasteQuestions(event: ClipboardEvent): void {
