@@ -269,7 +269,7 @@ test.each([
   ['ID: The smallest planet is:', 'II. Stars and galaxies'],
   ['Q: Which ends a letter?\nA) Yours truly,', 'Vocabulary\nWrite the letter.'],
   ['Q: Plants make food in their:', 'a. leaves\nb. roots'],
-  ['Q: Which blood type?\nA) B-\nB) AB+', 'II. Identification\n'],
+  ['Q: Which blood type?\nA) B-\nB) AB+', 'Situation: Ana is ill.\n'],
   // Lines in Word often begin with a stray blank.
   [UNFINISHED, ' Write the word.\n'],
 ])('behind %j, %j begins a line', (before, text) => {
@@ -298,6 +298,7 @@ test.each([
   ['Q: How much?\nA) ₱', '1,750\n'],
   ['ID: Who?\nANSWER: Rizal/', 'Jose Rizal\n'],
   ['Q: Solve:', '2x + 5 = 15\n'],
+  ['ENUM: Name 3 kinds of:', 'renewable energy\n'],
   ['ID: Line?\nANSWER: y=', '3.5x + 2\n'],
 ])('behind %j, %j stays in the line', (before, text) => {
   area().value = before;

@@ -50,7 +50,7 @@ const LINE_OF_A_TEST = /^\W*(?:(?:\d{1,3}|[a-e]|[IVX]+)[.)](?!\d)|(?:Q|ID|FILL|E
 
 /** The end of a whole line, unlike that of "A) Jose ", "Rizal/", "B)" and "ANSWER:" */
 const FINISHED_LINE = /(?<!\s|\S[/|]|(?:^|\n)\W*(?:\w{1,2}[.)]+|\w+:))$/;
-/** A word can belong to "Solve:", "re-", "₱" and 'said "'. Only lines of a test begin a line behind these. */
+/** A word can belong to "Solve:", "re-", "₱" and 'said "'. What begins a line behind these must look like a whole one. */
 const OPEN_END = /\S[,:;=+–—-]$|[(“‘₱$]$|\s["']$/;
 /** What begins a line of its own: "c. 5" and "• Content", but not "²", "/warm", " or snow" or "[correct]" */
 const NEXT_LINE = /^(?=.{5}|\w{1,3}[.)]\s)(?! \S[^\n]*$|[/,.;:!?)%°=+×]| ?\[correct)/s;
@@ -98,8 +98,9 @@ export function pasteQuestions(event: ClipboardEvent): void {
   const above = startsLine ? '' : '\n\n';
   if (written === text) {
     const isQuestion = begins(text.trim(), keyword);
-    const areLines = text.trim().includes('\n') || LINE_OF_A_TEST.test(text);
-    const isBehindLine = FINISHED_LINE.test(before) && (areLines || !OPEN_END.test(before));
+    // Word copies whole lines with a line break at the end, but so does a sheet with a cell's words.
+    const isWholeLine = LINE_OF_A_TEST.test(text) || /^\s*[A-Z].*\n/.test(text);
+    const isBehindLine = FINISHED_LINE.test(before) && (isWholeLine || !OPEN_END.test(before));
     const isNextLine = endsLine && isBehindLine && NEXT_LINE.test(text);
     let piece = isQuestion || isNextLine ? above + text.trimStart() : text;
     if (isQuestion && begins(after, keyword)) piece = `${piece.trimEnd()}\n\n`;
