@@ -272,6 +272,7 @@ test.each([
   ['Q: Which blood type?\nA) B-\nB) AB+', 'Situation: Ana is ill.\n'],
   // Lines in Word often begin with a stray blank.
   [UNFINISHED, ' Write the word.\n'],
+  [UNFINISHED, ' II. Verbs'],
 ])('behind %j, %j begins a line', (before, text) => {
   area().value = before;
   expect(paste(text)).toBe(`${before}\n\n${text.trimStart()}`);
@@ -286,12 +287,15 @@ test.each([
   [UNFINISHED, ' or Pepe'],
   [UNFINISHED, '[correct]'],
   [UNFINISHED, ' [correct]\n'],
+  [UNFINISHED, ' or Pepe Rizal\n'],
+  ['ID: When does the sun rise?\nANSWER: 6:00', 'a.m.'],
+  ['Q: If f(x) =', '2x + 3, what is f(2)?'],
   [UNFINISHED, 'II'],
   ['Q: Who?\nA) Jose ', 'Rizal'],
   ['Q: Who?\nA)', 'Jose Rizal'],
   ['Q: How much?\nA) ₱', '1,750'],
   ['ID: Line?\nANSWER: y=', '2x + 5'],
-  ['Q: Who said "', 'Honor first"?'],
+  ['Q: Who said "', 'Honor first"?\n'],
   ['ID: Who?\nANSWER:', 'Jose Rizal'],
   // A cell that is copied from a sheet ends in a line break.
   ['ID: Who?\nANSWER:', 'Jose Rizal\n'],

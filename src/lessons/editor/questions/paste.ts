@@ -46,14 +46,14 @@ function pasteKey(area: HTMLTextAreaElement, keyed: string): void {
 }
 
 /** What lines of a test begin with. A story has none such. */
-const LINE_OF_A_TEST = /^\W*(?:(?:\d{1,3}|[a-e]|[IVX]+)[.)](?!\d)|(?:Q|ID|FILL|ESSAY|ANSWER):)/im;
+const LINE_OF_A_TEST = /^\W*(?:(?:\d{1,3}|[a-e]|[IVX]+)[.)](?!\d|\w\.)|(?:Q|ID|FILL|ESSAY|ANSWER):)/im;
 
-/** The end of a whole line, unlike that of "A) Jose ", "Rizal/", "B)" and "ANSWER:" */
-const FINISHED_LINE = /(?<!\s|\S[/|]|(?:^|\n)\W*(?:\w{1,2}[.)]+|\w+:))$/;
-/** A word can belong to "Solve:", "re-", "₱" and 'said "'. What begins a line behind these must look like a whole one. */
-const OPEN_END = /\S[,:;=+–—-]$|[(“‘₱$]$|\s["']$/;
-/** What begins a line of its own: "c. 5" and "• Content", but not "²", "/warm", " or snow" or "[correct]" */
-const NEXT_LINE = /^(?=.{5}|\w{1,3}[.)]\s)(?! \S[^\n]*$|[/,.;:!?)%°=+×]| ?\[correct)/s;
+/** The end of a whole line, unlike that of "A) Jose ", "Rizal/", 'said "', "B)" and "ANSWER:" */
+const FINISHED_LINE = /(?<!\s|\S[/|]|[(“‘]|\s["']|(?:^|\n)\W*(?:\w{1,2}[.)]+|\w+:))$/;
+/** A word can belong to "Solve:", "re-", "y =" and "₱", but not to a choice that is a sign: "A) –" */
+const OPEN_END = /(?<!\n\w[.)]\s*)[,:;=+–—-]$|[₱$]$/;
+/** What can stand on a line of its own, unlike "²", "/warm", " or snow" and "[correct]" */
+const NEXT_LINE = /^(?=.{5})(?! \S|[/,.;:!?)%°=+×]|\[correct)/s;
 
 /** Pastes what the clipboard's plain text lacks too, and puts a printed test into the text format. */
 export function pasteQuestions(event: ClipboardEvent): void {
@@ -100,8 +100,8 @@ export function pasteQuestions(event: ClipboardEvent): void {
     const isQuestion = begins(text.trim(), keyword);
     // Word copies whole lines with a line break at the end, but so does a sheet with a cell's words.
     const isWholeLine = LINE_OF_A_TEST.test(text) || /^\s*[A-Z].*\n/.test(text);
-    const isBehindLine = FINISHED_LINE.test(before) && (isWholeLine || !OPEN_END.test(before));
-    const isNextLine = endsLine && isBehindLine && NEXT_LINE.test(text);
+    const beginsLine = isWholeLine || (!OPEN_END.test(before) && NEXT_LINE.test(text));
+    const isNextLine = endsLine && FINISHED_LINE.test(before) && beginsLine;
     let piece = isQuestion || isNextLine ? above + text.trimStart() : text;
     if (isQuestion && begins(after, keyword)) piece = `${piece.trimEnd()}\n\n`;
     if (piece !== plain && insert(area, piece)) event.preventDefault();
