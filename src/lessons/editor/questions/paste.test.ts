@@ -290,6 +290,7 @@ test.each([
   [UNFINISHED, ' or Pepe Rizal\n'],
   ['ID: When does the sun rise?\nANSWER: 6:00', 'a.m.'],
   ['Q: If f(x) =', '2x + 3, what is f(2)?'],
+  ['ANSWERS:\n1-A\n2-', 'B\n'],
   [UNFINISHED, 'II'],
   ['Q: Who?\nA) Jose ', 'Rizal'],
   ['Q: Who?\nA)', 'Jose Rizal'],

@@ -99,7 +99,7 @@ export function pasteQuestions(event: ClipboardEvent): void {
   if (written === text) {
     const isQuestion = begins(text.trim(), keyword);
     // Word copies whole lines with a line break at the end, but so does a sheet with a cell's words.
-    const isWholeLine = LINE_OF_A_TEST.test(text) || /^\s*[A-Z].*\n/.test(text);
+    const isWholeLine = LINE_OF_A_TEST.test(text) || /^\s*[A-Z].{4,}\n/.test(text);
     const beginsLine = isWholeLine || (!OPEN_END.test(before) && NEXT_LINE.test(text));
     const isNextLine = endsLine && FINISHED_LINE.test(before) && beginsLine;
     let piece = isQuestion || isNextLine ? above + text.trimStart() : text;
