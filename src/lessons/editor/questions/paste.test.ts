@@ -270,6 +270,8 @@ test.each([
   ['Q: Which ends a letter?\nA) Yours truly,', 'Vocabulary\nWrite the letter.'],
   ['Q: Plants make food in their:', 'a. leaves\nb. roots'],
   ['Q: Which blood type?\nA) B-\nB) AB+', 'Situation: Ana is ill.\n'],
+  ['Q: Alin ang panlapi?\nA) mag-\nB) nag-', '“Ang kabataan ang pag-asa ng bayan.”\n'],
+  ['Q: Which prefix?\nA) re-\nB) un-', '3-5. Read the poem below.\n'],
   // Lines in Word often begin with a stray blank.
   [UNFINISHED, ' Write the word.\n'],
   [UNFINISHED, ' II. Verbs'],

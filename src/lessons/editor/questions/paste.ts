@@ -19,11 +19,11 @@ function insert(area: HTMLTextAreaElement, text: string): boolean {
   // A line break at the end counts for nothing in HTML, and Chromium can't undo two at the end of the whole text.
   const endsText = text.endsWith('\n') && area.selectionEnd === area.value.length;
   if (!endsText && document.execCommand('insertHTML', false, html)) return true;
-  // Chromium's Undo takes this back together with what is typed right before and after, unless the selection is set.
-  const setSelection = () => area.setSelectionRange(area.selectionStart, area.selectionEnd);
-  setSelection();
+  // Chromium's Undo takes back in one step what is typed and inserted, until something sets the selection.
+  const beginUndoStep = () => area.setSelectionRange(area.selectionStart, area.selectionEnd);
+  beginUndoStep();
   const isInserted = document.execCommand('insertText', false, text);
-  setSelection();
+  beginUndoStep();
   return isInserted;
 }
 
@@ -45,7 +45,7 @@ function pasteKey(area: HTMLTextAreaElement, keyed: string): void {
   });
 }
 
-/** What lines of a test begin with. A story has none such. */
+/** What lines of a test begin with, unlike "3.5" and "a.m.". A story has none such. */
 const LINE_OF_A_TEST = /^\W*(?:(?:\d{1,3}|[a-e]|[IVX]+)[.)](?!\d|\w\.)|(?:Q|ID|FILL|ESSAY|ANSWER):)/im;
 
 /** The end of a whole line, unlike that of "A) Jose ", "Rizal/", 'said "', "B)" and "ANSWER:" */
@@ -98,8 +98,8 @@ export function pasteQuestions(event: ClipboardEvent): void {
   const above = startsLine ? '' : '\n\n';
   if (written === text) {
     const isQuestion = begins(text.trim(), keyword);
-    // Word copies whole lines with a line break at the end, but so does a sheet with a cell's words.
-    const isWholeLine = LINE_OF_A_TEST.test(text) || /^\s*[A-Z].{4,}\n/.test(text);
+    // Word ends a whole line in a line break, but sheets do so with a cell's words. A line begins with a capital letter.
+    const isWholeLine = LINE_OF_A_TEST.test(text) || /^[\W\d_]*[A-Z].{4,}\n/.test(text);
     const beginsLine = isWholeLine || (!OPEN_END.test(before) && NEXT_LINE.test(text));
     const isNextLine = endsLine && FINISHED_LINE.test(before) && beginsLine;
     let piece = isQuestion || isNextLine ? above + text.trimStart() : text;
